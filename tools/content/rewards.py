@@ -4,7 +4,7 @@ import pathlib
 from tables import DATA, raw_table, read_rows, read_sections, table
 
 HERE = pathlib.Path(__file__).parent
-MERGE_HEAL = (1, 3, 9, 28, 85, 260, 800, 2400, 7000)
+MERGE_HEAL = (3, 9, 27, 80, 240, 700, 2100, 6300, 19000)
 MERGE_POINTS = (5, 15, 45, 130, 400, 1200, 3600, 11000, 33000)
 MONEY = {
     'coins': (10, 25, 50, 100, 200, 300, 500, 1000, 2500, 5000),

@@ -1,0 +1,52 @@
+#!/usr/bin/env python3
+"""Writes the item, cat, reward and board tables from the sources in this folder."""
+import csv
+import io
+
+import general
+from boards import read_boards, write_boards
+from cats import HELPERS, SLIMES, read_families, write_cats, write_helpers, write_slimes
+from items import read_items, write_items
+from rewards import write_rewards
+from tables import ROOT, save
+from texts import write_text_keys
+
+
+def write_pictures(items, chains, families):
+    """The list from which the atlas is packed."""
+    out = io.StringIO()
+    writer = csv.writer(out, lineterminator='\n')
+    writer.writerow(('name', 'source'))
+    first = {item['type']: item['emoji'] for item in reversed(items) if item.get('type') in chains}
+    pictures = [(item['name'], item['emoji']) for item in items]
+    pictures += [(f'type_{name}', next(i['emoji'] for i in items if i['name'] == f'{name}_3')) for name in first]
+    pictures += [(family[''], family['picture']) for family in families]
+    pictures += [(f'type_{name}', emoji) for name, emoji, *_ in general.MISC_TYPES + general.HELPER_TYPES]
+    pictures += [(name, emoji) for name, emoji, _ in general.SHOP_TYPES]
+    writer.writerows((name, f'emoji:{emoji}') for name, emoji in pictures)
+    save(ROOT / 'content/art/items.csv', out.getvalue())
+
+
+def main():
+    items, chains, kinds = read_items()
+    families, boards = read_families(), read_boards()
+    write_items(items)
+    write_cats(families)
+    write_slimes()
+    write_helpers()
+    write_rewards(items, families, boards)
+    write_boards(boards)
+    general.write_types(chains, families)
+    general.write_land(boards)
+    general.write_constants(boards)
+    general.write_conditions()
+    general.write_aviaries()
+    general.write_level_items(items)
+    general.write_level_rewards()
+    write_pictures(items, chains, families)
+    write_text_keys(items, chains, kinds, families, boards, SLIMES, HELPERS)
+    print(f'{len(items)} items, {len(boards)} boards')
+
+
+if __name__ == '__main__':
+    main()
