@@ -2,6 +2,7 @@
 """Writes the item, cat, reward and board tables from the sources in this folder."""
 import csv
 import io
+import pathlib
 
 import general
 from boards import read_boards, write_boards
@@ -11,20 +12,35 @@ from rewards import write_rewards
 from tables import ROOT, save
 from texts import write_text_keys
 
+HERE = pathlib.Path(__file__).parent
+
 
 def write_pictures(items, chains, families):
     """The list from which the atlas is packed."""
     out = io.StringIO()
     writer = csv.writer(out, lineterminator='\n')
-    writer.writerow(('name', 'source'))
+    writer.writerow(('name', 'source', 'size', 'ppu'))
     first = {item['type']: item['emoji'] for item in reversed(items) if item.get('type') in chains}
     pictures = [(item['name'], item['emoji']) for item in items]
     pictures += [(f'type_{name}', next(i['emoji'] for i in items if i['name'] == f'{name}_3')) for name in first]
     pictures += [(family[''], family['picture']) for family in families]
     pictures += [(f'type_{name}', emoji) for name, emoji, *_ in general.MISC_TYPES + general.HELPER_TYPES]
     pictures += [(name, emoji) for name, emoji, _ in general.SHOP_TYPES]
-    writer.writerows((name, f'emoji:{emoji}') for name, emoji in pictures)
+    large = {item['name'] for item in items if item.get('size') == '2x2'}
+    writer.writerows((name, f'emoji:{emoji}') + ((256, 128) if name in large else ('', '')) for name, emoji in pictures)
     save(ROOT / 'content/art/items.csv', out.getvalue())
+
+
+def write_components(items):
+    """What an item's template carries besides its picture; whoever writes the templates reads it."""
+    out = io.StringIO()
+    writer = csv.writer(out, lineterminator='\n')
+    writer.writerow(('item', 'component', 'settings'))
+    for item in items:
+        if item.get('component'):
+            component, _, settings = item['component'].partition(' ')
+            writer.writerow((item['name'], component, settings))
+    save(HERE / 'item_components.csv', out.getvalue())
 
 
 def main():
@@ -44,6 +60,7 @@ def main():
     general.write_level_items(items)
     general.write_level_rewards()
     write_pictures(items, chains, families)
+    write_components(items)
     write_text_keys(items, chains, kinds, families, boards, SLIMES, HELPERS)
     print(f'{len(items)} items, {len(boards)} boards')
 
