@@ -1,11 +1,11 @@
 // Lays pictures out on atlas pages and paints the pages.
-import { MaxRectsPacker } from 'maxrects-packer';
+import packing from 'maxrects-packer';
 
 const pageSize = 2048;
 const gap = 2;
 
 export function layOut(sprites) {
-  const packer = new MaxRectsPacker(pageSize, pageSize, gap, { smart: true, pot: false, square: false, border: gap, allowRotation: false });
+  const packer = new packing.MaxRectsPacker(pageSize, pageSize, gap, { smart: true, pot: false, square: false, border: gap, allowRotation: false });
   packer.addArray(sprites.map((sprite) => ({ width: sprite.w, height: sprite.h, data: sprite })));
   return packer.bins.map((bin) => ({
     w: bin.width,
