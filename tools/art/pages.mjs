@@ -1,11 +1,12 @@
 // Lays pictures out on atlas pages and paints the pages.
-import packing from 'maxrects-packer';
+// By file: the package's own entry point can't be imported.
+import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 
 const pageSize = 2048;
 const gap = 2;
 
 export function layOut(sprites) {
-  const packer = new packing.MaxRectsPacker(pageSize, pageSize, gap, { smart: true, pot: false, square: false, border: gap, allowRotation: false });
+  const packer = new MaxRectsPacker(pageSize, pageSize, gap, { smart: true, pot: false, square: false, border: gap, allowRotation: false });
   packer.addArray(sprites.map((sprite) => ({ width: sprite.w, height: sprite.h, data: sprite })));
   return packer.bins.map((bin) => ({
     w: bin.width,
