@@ -10,10 +10,12 @@ export class PictureBox {
   constructor(artFolder) {
     this.svgFolder = path.join(artFolder, 'svg');
     this.palettes = JSON.parse(fs.readFileSync(path.join(artFolder, 'palettes.json'), 'utf8'));
+    this.shading = fs.readFileSync(path.join(this.svgFolder, 'shading.xml'), 'utf8');
     this.templates = new Map();
   }
 
-  // "svg:cat/head.svg#ginger" fills the drawing's {names} with the colours of palette "ginger".
+  // "svg:cat/head.svg#ginger" fills the drawing's {names} with the colours of palette "ginger";
+  // "#grass+dead" lets the second palette override the first.
   drawing(source) {
     const [file, palette] = source.split('#');
     const full = path.resolve(this.svgFolder, file);
@@ -21,8 +23,11 @@ export class PictureBox {
       if (!fs.existsSync(full)) throw new Error(`there is no drawing content/art/svg/${file}`);
       this.templates.set(full, fs.readFileSync(full, 'utf8'));
     }
-    const colours = palette ? this.palettes[palette] : {};
-    if (!colours) throw new Error(`palettes.json has no "${palette}"`);
+    const colours = { shading: this.shading };
+    for (const name of palette?.split('+') ?? []) {
+      if (!this.palettes[name]) throw new Error(`palettes.json has no "${name}"`);
+      Object.assign(colours, this.palettes[name]);
+    }
     return this.templates.get(full).replace(/\{(\w+)\}/g, (_, name) => {
       if (colours[name] === undefined) throw new Error(`palette "${palette ?? ''}" lacks "${name}" for ${file}`);
       return colours[name];
