@@ -1,7 +1,7 @@
 """Boards: each file in boards/ holds a level's maps, settings and quests.
 
 Three maps lie on top of each other, row by row:
-  [land]    . meadow   , sand   ' forest   : stone   = planks   (blank: water)
+  [land]    . grass   ' meadow   , sand   : stone   * snow   (blank: water)
   [state]   . awake    1-9 asleep, needs digit x `strength` of healing    letters: see [legend]
   [things]  . nothing  letters: see [legend]
 A legend line of [state] is the game's own flags: d12 asleep, c25 cloud, g101 gold cloud, l1 locked cloud.
@@ -13,7 +13,7 @@ import re
 from tables import read_rows, read_sections, table
 
 HERE = pathlib.Path(__file__).parent
-TERRAIN = {'.': 'meadow', ',': 'sand', "'": 'forest', ':': 'stone', '=': 'planks'}
+TERRAIN = {'.': 'grass', "'": 'meadow', ',': 'sand', ':': 'stone', '*': 'snow'}
 CELL = 100  # side of a cell in world units; a board's middle is the origin
 
 # Columns of an aim after the common ones: what the words after its code mean.

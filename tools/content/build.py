@@ -6,7 +6,7 @@ import pathlib
 
 import general
 from boards import read_boards, write_boards
-from cats import HELPERS, SLIMES, read_families, write_cats, write_helpers, write_slimes
+from cats import HELPERS, PEST_LOOKS, PESTS, read_families, write_cats, write_helpers, write_pests
 from items import read_items, write_items
 from rewards import write_rewards
 from tables import ROOT, save
@@ -43,12 +43,28 @@ def write_components(items):
     save(HERE / 'item_components.csv', out.getvalue())
 
 
+def write_looks(families):
+    """Which drawing in content/art each cat, pest and helper wears."""
+    out = io.StringIO()
+    writer = csv.writer(out, lineterminator='\n')
+    writer.writerow(('record', 'figure', 'scale', 'tint'))
+    for family in families:
+        for level in range(1, 6):
+            writer.writerow((f'{family[""]}_{level}', f'cat_{family["coat"]}', round(0.75 + 0.08 * level, 2), ''))
+    for record, figure, scale, tint in PEST_LOOKS:
+        writer.writerow((record, figure, scale, tint))
+    for helper in HELPERS:
+        for look in (1, 2, 3):
+            writer.writerow((f'{helper[0]}_{look}', 'automerger', round(0.85 + 0.1 * look, 2), helper[4]))
+    save(HERE / 'looks.csv', out.getvalue())
+
+
 def main():
     items, chains, kinds = read_items()
     families, boards = read_families(), read_boards()
     write_items(items)
     write_cats(families)
-    write_slimes()
+    write_pests()
     write_helpers()
     write_rewards(items, families, boards)
     write_boards(boards)
@@ -61,7 +77,8 @@ def main():
     general.write_level_rewards()
     write_pictures(items, chains, families)
     write_components(items)
-    write_text_keys(items, chains, kinds, families, boards, SLIMES, HELPERS)
+    write_looks(families)
+    write_text_keys(items, chains, kinds, families, boards, PESTS, HELPERS)
     print(f'{len(items)} items, {len(boards)} boards')
 
 

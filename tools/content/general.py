@@ -1,14 +1,14 @@
 """The small tables: types, constants, level rewards, what a new player owns."""
 import json
 
-from items import POWER, SELL
+from boards import TERRAIN
+from items import POWER
 from tables import DATA, save, raw_table, table
 
-TERRAIN_GROUPS = ('meadow', 'sand', 'forest', 'stone', 'planks')
 
 MISC_TYPES = (('healing', '☀️', True), ('money', '💰', False), ('chests', '📦', True), ('houses', '🏠', True),
               ('sources', '🌳', True), ('wonders', '🏰', True), ('aviaries', '🗼', False), ('decor', '🪻', False))
-HELPER_TYPES = (('bunny', '🐰'), ('hedgehog', '🦔'), ('squirrel', '🐿️'))
+HELPER_TYPES = (('bunny', '🤖'), ('hedgehog', '🦾'), ('squirrel', '🛸'))
 SHOP_TYPES = (('timed_shop', '⏰', ''), ('gift_shop', '🎁', ''), ('regular_shop', '🛒', ''),
               ('buildings_shop', '🔨', 'user.cat_power>9'), ('automerger_shop', '🥕', 'user.cat_power>59'))
 
@@ -37,7 +37,7 @@ def write_land(boards):
           [(f'd{n}', min(9, 1 + n // 10), 0.15, round(max(0.5, 0.82 - 0.03 * grade(n)), 2),
             round(max(0.55, 0.85 - 0.03 * grade(n)), 2), '#8C8FA8', n, 2 + n // 2) for n in counts])
     save(DATA / 'terrains.json',
-         json.dumps({'data': [{'textID': name, 'prefab': name} for name in TERRAIN_GROUPS]}, indent=2) + '\n')
+         json.dumps({'data': [{'textID': name, 'prefab': name} for name in TERRAIN.values()]}, indent=2) + '\n')
 
 
 def grade(count):

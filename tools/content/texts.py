@@ -23,9 +23,9 @@ TYPES = {'healing': ('Light', 'It wakes sleeping land.'), 'money': ('Valuables',
          'chests': ('Chests', 'Good things inside.'), 'houses': ('Houses', 'For tired paws.'),
          'sources': ('Sources', 'Where things come from.'), 'wonders': ('Wonders', 'The great sights of the islands.'),
          'aviaries': ('Landmarks', 'Old places that want to shine again.'), 'decor': ('Odds and ends', 'Pretty, at least.'),
-         'bunny': ('Bunny', 'Merges garden things all day for a carrot.'),
-         'hedgehog': ('Hedgehog', 'Merges wood, stone and yarn all day for a carrot.'),
-         'squirrel': ('Squirrel', 'Merges sweets, fish and music all day for a carrot.')}
+         'bunny': ('Hopper', 'A little helper that runs on carrots. It merges garden things all day.'),
+         'hedgehog': ('Tinker', 'A little helper that runs on carrots. It merges wood, stone, yarn and toys.'),
+         'squirrel': ('Whirr', 'A little helper that runs on carrots. It merges sweets, fish, music and birds.')}
 SHOPS = {'timed_shop': ('Today', 'Fresh goods every few hours.'), 'gift_shop': ('Presents', 'For yourself or for a cat.'),
          'regular_shop': ('Market', 'Always in stock.'), 'buildings_shop': ('Buildings', 'Houses and workshops.'),
          'automerger_shop': ('Carrots', 'For your helpers.')}
@@ -33,7 +33,7 @@ AVIARIES = {'lighthouse': ('Lighthouse', 'It once showed every cat the way home.
             'market': ('Market square', 'It was the liveliest place on the island.')}
 
 
-def write_text_keys(items, chains, kinds, families, boards, slimes, helpers):
+def write_text_keys(items, chains, kinds, families, boards, pests, helpers):
     texts = {}
     for item in items:
         texts[f'item_{item["name"]}'] = item['english']
@@ -55,8 +55,8 @@ def write_text_keys(items, chains, kinds, families, boards, slimes, helpers):
         texts[name], texts[f'{name}_desc'] = label, text
     for name, (label, text) in AVIARIES.items():
         texts[f'aviary_{name}'], texts[f'aviary_{name}_desc'] = label, text
-    for slime in slimes:
-        texts[f'enemy_{slime[0]}'], texts[f'enemy_{slime[0]}_desc'] = slime[1], slime[2]
+    for pest in pests:
+        texts[f'enemy_{pest[0]}'], texts[f'enemy_{pest[0]}_desc'] = pest[1], pest[2]
     for helper in helpers:
         for look, label in enumerate(helper[1], 1):
             texts[f'automerger_{helper[0]}_{look}'] = label
