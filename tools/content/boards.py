@@ -147,11 +147,8 @@ class Board:
                                        'sticker'), [row.values() for row in sales])
 
     def write_quests(self, folder):
-        """The camp's quests belong to the player and lie in Data itself."""
         if not self.quests:
             return
-        if self.name == 'Camp':
-            folder = '.'
         quests, aims, marks = [], [], []
         for quest in self.quests:
             name = self.quest_name(quest)
