@@ -1,4 +1,4 @@
-"""Cats, slimes and the helpers that merge on their own."""
+"""Cats, pests and the helpers that merge on their own."""
 import pathlib
 
 from tables import read_sections, table
@@ -16,21 +16,26 @@ CAT_COLUMNS = ('name label description picture cat_type tags collection_type lev
 POWER_STEPS = (0, 10, 25, 45, 80, 130, 200, 300, 450, 700, 1000, 1500, 2300, 3500, 5500, 8500, 13000, 20000, 32000, 50000)
 
 # name, English, description, level, rarity, defeat reward, health, seconds per hit, seconds to spoil a cell,
-# chance to go for things, damage, cells it looks around, speeds
-SLIMES = (
-    ('slime_green', 'Green slime', 'Hops about and leaves grey puddles.', 1, 'Common', 'beat_slime_green', 4, 3, '9-14', 35, 1, 3, 0.8, 1.3),
-    ('slime_blue', 'Blue slime', 'Fast, wet, and fond of barrels.', 2, 'Uncommon', 'beat_slime_blue', 10, 3, '8-12', 50, 2, 4, 1.1, 1.7),
-    ('slime_queen', 'Slime queen', 'Large, slow and in a bad mood.', 3, 'Epic', 'beat_slime_queen', 40, 2, '6-9', 60, 4, 5, 0.6, 1.0),
+# chance to go for things, damage, cells it looks around, speeds, tag
+PESTS = (
+    ('slime_green', 'Green slime', 'Hops about and leaves grey puddles.', 1, 'Common', 'beat_slime_green', 4, 3, '9-14', 35, 1, 3, 0.8, 1.3, 'slime'),
+    ('slime_blue', 'Blue slime', 'Fast, wet, and fond of barrels.', 2, 'Uncommon', 'beat_slime_blue', 10, 3, '8-12', 50, 2, 4, 1.1, 1.7, 'slime'),
+    ('slime_queen', 'Slime queen', 'Large, slow and in a bad mood.', 3, 'Epic', 'beat_slime_queen', 40, 2, '6-9', 60, 4, 5, 0.6, 1.0, 'slime'),
+    ('mouse', 'Cheeky mouse', 'Nibbles at everything small.', 1, 'Common', 'beat_mouse', 3, 2, '12-18', 80, 1, 4, 1.6, 2.2, 'mouse'),
+    ('raven', 'Grumpy raven', 'Thinks that the harbour belongs to him.', 2, 'Rare', 'beat_raven', 14, 3, '7-11', 45, 2, 6, 1.4, 2.0, 'raven'),
 )
+
+PEST_LOOKS = (('slime_green', 'enemy_slime', 0.8, ''), ('slime_blue', 'enemy_slime', 0.95, '#8FC8FF'),
+              ('slime_queen', 'enemy_slime', 1.6, '#E0A0FF'), ('mouse', 'enemy_mouse', 0.8, ''), ('raven', 'enemy_raven', 1, ''))
 
 # type, English names of its three looks, cat power that unlocks it, price before that, effect colours,
 # what it learns to merge at levels 1, 3, 5 and 7
 HELPERS = (
-    ('bunny', ('Bunny', 'Garden bunny', 'Royal bunny'), 60, 'gems:60', '#FFC0CB', '#FFF0A0', '#FF9EC4',
+    ('bunny', ('Hopper', 'Garden Hopper', 'Royal Hopper'), 60, 'gems:60', '#FFC0CB', '#FFF0A0', '#FF9EC4',
      ('flower', 'fruit', 'bread', 'tea')),
-    ('hedgehog', ('Hedgehog', 'Handy hedgehog', 'Master hedgehog'), 200, 'gems:120', '#D8A46B', '#FFE2B0', '#C98A4B',
+    ('hedgehog', ('Tinker', 'Handy Tinker', 'Master Tinker'), 200, 'gems:120', '#D8A46B', '#FFE2B0', '#C98A4B',
      ('wood', 'stone', 'yarn', 'toy')),
-    ('squirrel', ('Squirrel', 'Swift squirrel', 'Golden squirrel'), 600, 'gems:200', '#FF9A4D', '#FFD27A', '#FF7A2E',
+    ('squirrel', ('Whirr', 'Swift Whirr', 'Golden Whirr'), 600, 'gems:200', '#FF9A4D', '#FFD27A', '#FF7A2E',
      ('sweet', 'fish', 'music', 'bird')),
 )
 HELPER_EXPERIENCE = (15, 45, 110, 250, 550, 1200, 2500, 5000, 10000)
@@ -60,13 +65,13 @@ def write_cats(families):
     table('cat_power', ('cat_power', 'level'), [(power, level) for level, power in enumerate(POWER_STEPS, 1)])
 
 
-def write_slimes():
+def write_pests():
     table('enemies', ('name', 'description', 'level', 'rarity', 'tags', 'defeat_reward', 'health', 'attack_speed',
                       'idle_time', 'attack_object_range', 'break_object_chance', 'break_object_level', 'damage',
                       'kill_tile_time', 'interaction_range', 'move_speed', 'move_speed_fast'),
-          [(name, f'enemy_{name}_desc', level, rarity, 'slime', reward, health, hit, spoil, f'1-{look}', things, level,
+          [(name, f'enemy_{name}_desc', level, rarity, f'pest\n{tag}', reward, health, hit, spoil, f'1-{look}', things, level,
             damage, spoil, look, slow, fast)
-           for name, _, _, level, rarity, reward, health, hit, spoil, things, damage, look, slow, fast in SLIMES])
+           for name, _, _, level, rarity, reward, health, hit, spoil, things, damage, look, slow, fast, tag in PESTS])
 
 
 def write_helpers():

@@ -4,7 +4,7 @@ import pathlib
 from tables import DATA, raw_table, read_rows, read_sections, table
 
 HERE = pathlib.Path(__file__).parent
-MERGE_HEAL = (1, 3, 9, 28, 85, 260, 800, 2400, 7000)
+MERGE_HEAL = (3, 9, 27, 80, 240, 700, 2100, 6300, 19000)
 MERGE_POINTS = (5, 15, 45, 130, 400, 1200, 3600, 11000, 33000)
 MONEY = {
     'coins': (10, 25, 50, 100, 200, 300, 500, 1000, 2500, 5000),
@@ -17,10 +17,14 @@ TAP_MONEY = {'coins': (5, 20, 75, 280, 1000), 'gems': (1, 4, 14, 50, 180), 'star
              'carrots': (1, 4, 15)}
 
 
-def event_names():
-    """The festival comes back under a new name each time; points count for whichever runs."""
-    names = [row['name'] for row in read_rows(DATA / 'events.csv') if 'event_festival' in row.values()]
-    return names or ['festival']
+def festival_points(amount):
+    """The festival comes back under a new name each time; the dates choose the one that runs."""
+    lines = []
+    for event in read_rows(DATA / 'events.csv'):
+        if event['level'] == 'event_festival':
+            start, end = event['start'].replace('.', '-'), event['end'].replace('.', '-')
+            lines.append(f'event_point:{event["name"]}:{amount}:100:0:now>{start}&&now<{end}')
+    return '\n'.join(lines) or f'event_point:festival:{amount}'
 
 
 def regular(items, families):
@@ -52,8 +56,7 @@ def regular(items, families):
         suffix = '' if level == 1 else f'_{level}'
         yield f'lure_kitten{suffix}', 'instant', f'cat:tabby_1:1:{4 + 6 * level}'
         yield f'tea_carrot{suffix}', 'instant', f'item:carrot_1:1:0:{10 + 12 * level}'
-        points = '\n'.join(f'event_point:{name}:{(1, 4, 13, 42, 130, 400, 1200)[level - 1]}' for name in event_names())
-        yield f'party_points{suffix}', 'instant', points
+        yield f'party_points{suffix}', 'instant', festival_points((1, 4, 13, 42, 130, 400, 1200)[level - 1])
     for level in range(2, 10):
         yield f'helper_level_{level}', 'bubble', f'money:gems:{level}\nitem:carrot_{1 + level // 4}:{1 + level % 4}'
 

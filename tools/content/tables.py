@@ -43,9 +43,12 @@ def save(path, text):
 
 
 def read_sections(path):
-    """Sections of `key = value` lines; indented lines carry on the value."""
+    """Sections of `key = value` lines; indented lines carry on the value, lines after "|" are rows of a map."""
     sections, section, key = [], None, None
     for number, line in enumerate(path.read_text().splitlines(), 1):
+        if line.startswith('|'):
+            section.setdefault('map', []).append(line[1:].removesuffix('|'))
+            continue
         if not line.strip() or line.lstrip().startswith('#'):
             continue
         if line.startswith('['):

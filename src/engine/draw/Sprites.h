@@ -1,0 +1,46 @@
+// Sprites by name, out of the packed atlases.
+#pragma once
+
+#include "engine/base/Math.h"
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+namespace Purrfold {
+
+// A picture on an atlas page. Sizes are world or interface units.
+struct Sprite {
+    std::string name;
+    int page = 0;
+    Rect pixels;  // on the page, from its top left
+    Vec2 size;    // of the whole picture, with the empty edge that packing trimmed
+    Rect trimmed; // what is left after trimming, counted from the pivot
+    Vec2 pivot{0.5f, 0.5f};
+    struct Border {
+        float left = 0, bottom = 0, right = 0, top = 0;
+    } border; // units that a nine-slice never stretches
+};
+
+class Sprites {
+public:
+    // Reads `atlas.json`. False, with a log line, when there is none: every sprite is the placeholder then.
+    bool Load();
+
+    // Sprites live as long as this catalogue. A missing one is logged once and is a visible placeholder.
+    const Sprite& Get(std::string_view name) const;
+    const Sprite* Find(std::string_view name) const;
+
+    const std::vector<std::string>& PageFiles() const { return _pageFiles; }
+
+private:
+    struct Hash : std::hash<std::string_view> {
+        using is_transparent = void;
+    };
+    std::unordered_map<std::string, Sprite, Hash, std::equal_to<>> _sprites;
+    std::vector<std::string> _pageFiles;
+    mutable std::unordered_map<std::string, Sprite, Hash, std::equal_to<>> _missing;
+};
+
+} // namespace Purrfold
