@@ -183,8 +183,10 @@ def offers():
 
 
 class Quest:
-    def __init__(self, name, aim, count, picture, title, reward='', group='', skip='', complete=False, condition=''):
-        self.name, self.aim, self.count, self.picture, self.title = name, aim, count, picture, title
+    def __init__(self, name, aim, count, picture, title, text='', reward='', group='', skip='', complete=False,
+                 condition=''):
+        self.name, self.aim, self.count, self.picture = name, aim, count, picture
+        self.title, self.text = title, text
         self.reward, self.group, self.skip, self.complete, self.condition = reward, group, skip, complete, condition
 
 
@@ -196,15 +198,15 @@ def write_quests(folder, quests):
     aims, rows = {}, []
     for quest in quests:
         kind, _, item = quest.aim.partition(':')
-        if item:  # "make" takes any better one of the same kind too, "own" only that very thing
-            code, cells, text = 'item', [item, str(kind == 'make').lower(), quest.count], f'item_{item}'
+        if item:
+            code, cells, text = 'have', [item, quest.count], 'aim_have'
         else:
             word = VOCABULARY[kind]
             code, text = word['code'], f'aim_{kind}'
             cells = word['cells'].format(n=quest.count).split()
         aim = f'{kind}_{item or quest.picture}_{quest.count}'
         aims[aim] = (aim, code, text, quest.picture, '-', '-', '-', *cells, *['-'] * (3 - len(cells)))
-        rows.append((quest.name, quest.group, quest.title, 'aim_make' if item else text, quest.picture, '-', aim,
+        rows.append((quest.name, quest.group, quest.title, quest.text or text, quest.picture, 'auto', aim,
                      quest.reward or '-', '-', 'true', str(quest.complete).lower(), 'false', 'false', quest.condition or '-', 0,
                      quest.skip or '-'))
     write(f'{folder}/quest_aims'.lstrip('/'), None, aims.values())
@@ -214,15 +216,17 @@ def write_quests(folder, quests):
 
 def daily():
     rows = read_rows(HERE / 'daily.csv')
-    write_quests('Daily', [Quest(r['name'], r['aim'], r['count'], r['picture'], f'aim_{r["aim"]}', r['reward'], complete=True)
+    write_quests('Daily', [Quest(r['name'], r['aim'], r['count'], r['picture'], f'aim_{r["aim"]}', reward=r['reward'],
+                                complete=True)
                            for r in rows])
     write('Daily/daily_quests', 'name type weight condition', [
         (r['name'], r['type'], r['weight'], '||'.join(f'user.dq_day_number={d}' for d in r['days'].split())) for r in rows])
 
 
 def story():
-    write_quests('', [Quest(r['name'], r['aim'], r['count'], r['picture'], f'{r["name"]}_title', r['reward'], r['group'],
-                            r['skip_cost'], condition='user.camp_enabled=true') for r in read_rows(HERE / 'story.csv')])
+    write_quests('', [Quest(r['name'], r['aim'], r['count'], r['picture'], f'quest_{r["name"]}', f'quest_{r["name"]}_desc',
+                            r['reward'], r['group'], r['skip_cost'], condition='user.camp_enabled=true')
+                      for r in read_rows(HERE / 'story.csv')])
 
 
 def main():
