@@ -9,9 +9,9 @@ from collections import Counter
 
 from boards import ORDER, read_boards
 from items import read_items
-from rewards import MERGE_HEAL
+from rewards import MERGE_HEAL, SUN_HEAL
 
-SUN = {f'sun_{level}': heal for level, heal in enumerate((1, 4, 14, 45, 150), 1)}
+SUN = {f'sun_{level}': heal for level, heal in enumerate(SUN_HEAL, 1)}
 GIVES = {'tree': 'wood_1', 'boulder': 'stone_1', 'bush': 'fruit_1', 'pond': 'fish_1', 'meadow': 'flower_1',
          'store_oven': 'bread_1', 'store_candy': 'sweet_1', 'store_fishing': 'fish_1', 'store_yarn': 'yarn_1',
          'store_party': 'party_1', 'bud': 'flower_3'}

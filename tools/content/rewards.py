@@ -5,6 +5,7 @@ from tables import DATA, raw_table, read_rows, read_sections, table
 
 HERE = pathlib.Path(__file__).parent
 MERGE_HEAL = (3, 9, 27, 80, 240, 700, 2100, 6300, 19000)
+SUN_HEAL = (3, 10, 33, 110, 360)
 MERGE_POINTS = (5, 15, 45, 130, 400, 1200, 3600, 11000, 33000)
 MONEY = {
     'coins': (10, 25, 50, 100, 200, 300, 500, 1000, 2500, 5000),
@@ -46,7 +47,7 @@ def regular(items, families):
     for money, amounts in TAP_MONEY.items():
         for amount in amounts:
             yield f'tap_{money}_{amount}', 'instant', f'money:{money}:{amount}'
-    for amount in (1, 4, 14, 45, 150):
+    for amount in SUN_HEAL:
         yield f'heal_{amount}', 'instant', f'heal:{amount}'
     for level, (heal, points) in enumerate(zip(MERGE_HEAL, MERGE_POINTS), 1):
         yield f'merge_{level}', 'instant', f'heal:{heal}\npoint:{points}'
