@@ -47,6 +47,7 @@ struct TextBlock {
     std::vector<Link> links;
     Vec2 size; // what the text takes
     int lines = 0;
+    float pixelsPerUnit = 1; // that its letters were drawn for
 };
 
 // Lays text out in an area; width 0: never wraps.
@@ -54,6 +55,11 @@ class TextLayout {
 public:
     virtual ~TextLayout() = default;
     virtual TextBlock Lay(std::string_view text, const TextStyle& style, Vec2 area) = 0;
+
+    // How many window pixels one unit takes: letters are drawn for exactly that, and stay crisp.
+    virtual void SetPixelsPerUnit(float pixels) = 0;
+    // Grows when blocks laid out before have to be laid out anew.
+    virtual unsigned Version() const = 0;
 };
 
 } // namespace Purrfold
