@@ -13,6 +13,7 @@
 
 namespace Purrfold {
 
+class Pages;
 struct Sprite;
 
 enum class TextAlign { Left, Center, Right };
@@ -53,6 +54,7 @@ struct TextBlock {
 // Lays text out in an area; width 0: never wraps.
 class TextLayout {
 public:
+    static std::unique_ptr<TextLayout> Make(Pages& pages);
     virtual ~TextLayout() = default;
     virtual TextBlock Lay(std::string_view text, const TextStyle& style, Vec2 area) = 0;
 
