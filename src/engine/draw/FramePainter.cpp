@@ -128,7 +128,8 @@ void FramePainter::AddStretched(const Sprite& sprite, const Rect& area, const Re
     // An area smaller than its corners squeezes them evenly.
     const float squeeze = std::min({1.f, area.width / std::max(border.left + border.right, 1e-6f),
                                     area.height / std::max(border.bottom + border.top, 1e-6f)});
-    const Vec2 pixelsPerUnit{sprite.pixels.width / sprite.size.x, sprite.pixels.height / sprite.size.y};
+    const Vec2 size = sprite.InterfaceSize();
+    const Vec2 pixelsPerUnit{sprite.pixels.width / size.x, sprite.pixels.height / size.y};
     const Rect& all = sprite.pixels;
     const std::array<float, 4> x{area.x, area.x + border.left * squeeze, area.Right() - border.right * squeeze,
                                  area.Right()};

@@ -45,17 +45,11 @@ Picture Halved(const Picture& from) {
     return half;
 }
 
-// A cool grey, a little flatter than the colours were.
 Picture Greyed(const Picture& from) {
     Picture grey = from;
     for (std::uint32_t& pixel : grey.pixels) {
-        const std::uint32_t alpha = pixel >> 24;
-        if (alpha == 0) continue;
-        const std::uint32_t light =
-            ((pixel >> 16 & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel & 255) * 29) >> 8;
-        const std::uint32_t flat = (light * 3 + alpha / 2) / 4; // towards the middle
-        pixel = alpha << 24 | std::min(alpha, flat) << 16 | std::min(alpha, flat + alpha / 64) << 8 |
-                std::min(alpha, flat + alpha / 16);
+        const std::uint32_t light = ((pixel >> 16 & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel & 255) * 29) >> 8;
+        pixel = (pixel & 0xff000000) | light * 0x010101;
     }
     return grey;
 }

@@ -24,7 +24,7 @@ Sprite ReadSprite(const std::string& name, const json& from) {
     const Vec2 source{number("sourceW"), number("sourceH")};
     sprite.size = source * unit;
     const auto& border = from.at("border");
-    const auto side = [&](std::size_t index) { return border.at(index).get<float>() * unit; };
+    const auto side = [&](std::size_t index) { return border.at(index).get<float>() * unit * InterfaceUnitsPerWorldUnit; };
     sprite.border = {side(0), side(1), side(2), side(3)};
 
     Vec2 corner{number("offsetX"), number("offsetY")};
