@@ -11,7 +11,9 @@
 
 namespace Purrfold {
 
-inline Vec2 ReadVec2(const nlohmann::json& json) { return {json.at(0).get<float>(), json.at(1).get<float>()}; }
+inline Vec2 ReadVec2(const nlohmann::json& json) {
+    return {json.at(0).get<float>(), json.at(1).get<float>()};
+}
 
 inline Color ReadColor(const nlohmann::json& json) {
     const std::string text = json.get<std::string>();
@@ -21,7 +23,8 @@ inline Color ReadColor(const nlohmann::json& json) {
         std::from_chars(text.data() + 1, end, value, 16).ptr != end)
         throw std::invalid_argument("\"" + text + "\" is no colour such as \"#FFAA00\"");
     if (text.size() == 7) value = value << 8 | 255;
-    return Color::FromBytes(int(value >> 24), int(value >> 16 & 255), int(value >> 8 & 255), int(value & 255));
+    return Color::FromBytes(int(value >> 24), int(value >> 16 & 255), int(value >> 8 & 255),
+                            int(value & 255));
 }
 
 } // namespace Purrfold

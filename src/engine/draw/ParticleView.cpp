@@ -20,8 +20,10 @@ Result<ParticleSettings> ParticleSettings::Load(const std::string& name) {
         const auto range = [&](const char* field, ParticleRange& value) {
             if (!json.contains(field)) return;
             const auto& found = json.at(field);
-            if (found.is_number()) value.from = value.to = found.get<float>();
-            else value = {found.at(0).get<float>(), found.at(1).get<float>()};
+            if (found.is_number())
+                value.from = value.to = found.get<float>();
+            else
+                value = {found.at(0).get<float>(), found.at(1).get<float>()};
         };
         const auto color = [&](const char* field, Color& value) {
             if (json.contains(field)) value = ReadColor(json.at(field));
@@ -90,7 +92,8 @@ void ParticleView::Emit() {
     if (_settings.sprites.empty()) return;
     const float angle = (_settings.direction + Pick({-0.5f, 0.5f}) * _settings.spread) * Pi / 180;
     const float part = Pick({0, 1});
-    const auto sprite = std::min(std::size_t(Pick({0, float(_settings.sprites.size())})), _settings.sprites.size() - 1);
+    const auto sprite =
+        std::min(std::size_t(Pick({0, float(_settings.sprites.size())})), _settings.sprites.size() - 1);
     _particles.push_back({_settings.sprites[sprite],
                           Vec2{Pick({-0.5f, 0.5f}), Pick({-0.5f, 0.5f})} * _settings.area,
                           Vec2{std::cos(angle), std::sin(angle)} * Pick(_settings.speed), 0,
@@ -111,9 +114,11 @@ void ParticleView::OnUpdate() {
     if (_isEmitting) {
         _emittingFor += delta;
         _due += _settings.rate * delta;
-        for (; _due >= 1; --_due) Emit();
+        for (; _due >= 1; --_due)
+            Emit();
         const bool wasOnlyBurst = _settings.rate <= 0;
-        if (wasOnlyBurst || (_settings.duration > 0 && _emittingFor >= _settings.duration)) _isEmitting = false;
+        if (wasOnlyBurst || (_settings.duration > 0 && _emittingFor >= _settings.duration))
+            _isEmitting = false;
     }
     if (_destroysItself && IsOver()) Owner().Destroy();
 }
@@ -126,7 +131,8 @@ void ParticleView::Paint(Painter& painter, const Transform& toFrame, float alpha
         if (_settings.fadeIn > 0) color.a *= std::min(1.f, age / _settings.fadeIn);
         if (_settings.fadeOut > 0) color.a *= std::min(1.f, (1 - age) / _settings.fadeOut);
         color.a *= alpha;
-        painter.Draw(*particle.sprite, toFrame * Transform::Make(particle.position, particle.turn, {size, size}), color,
+        painter.Draw(*particle.sprite,
+                     toFrame * Transform::Make(particle.position, particle.turn, {size, size}), color,
                      _settings.isLight ? Ink::Light : Ink::Plain);
     }
 }

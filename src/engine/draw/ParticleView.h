@@ -29,9 +29,9 @@ struct ParticleSettings {
     Vec2 gravity;
     float drag = 0; // part of the speed lost in a second
     ParticleRange size{1, 1}, turn{0, 360}, spin{0, 0};
-    float startSize = 1, endSize = 0; // over the life, times the size
-    Color color1, color2;             // each starts with a colour between the two
-    Color endColor;                   // times the start colour, at the end of the life
+    float startSize = 1, endSize = 0;    // over the life, times the size
+    Color color1, color2;                // each starts with a colour between the two
+    Color endColor;                      // times the start colour, at the end of the life
     float fadeIn = 0.1f, fadeOut = 0.4f; // parts of the life
     bool isLight = false;                // adds to what lies below
 

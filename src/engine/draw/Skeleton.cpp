@@ -14,13 +14,18 @@ namespace {
 
 class Reader {
 public:
-    Reader(SkeletonData& data, const std::string& skin) : _data(data), _skin(skin) {}
+    Reader(SkeletonData& data, const std::string& skin)
+        : _data(data)
+        , _skin(skin) {}
 
     void Read(const json& file) {
         _data.mixTime = file.value("mixTime", _data.mixTime);
-        for (const json& bone : file.at("bones")) ReadBone(bone);
-        for (const json& slot : file.at("slots")) ReadSlot(slot);
-        for (const auto& [name, clip] : file.at("clips").items()) ReadClip(name, clip);
+        for (const json& bone : file.at("bones"))
+            ReadBone(bone);
+        for (const json& slot : file.at("slots"))
+            ReadSlot(slot);
+        for (const auto& [name, clip] : file.at("clips").items())
+            ReadClip(name, clip);
     }
 
 private:
@@ -64,11 +69,12 @@ private:
         _data.clips.push_back(std::move(clip));
     }
 
-    SkeletonData::Timeline ReadTimeline(const std::string& clip, const std::string& part, int target, const json& keys) {
+    SkeletonData::Timeline ReadTimeline(const std::string& clip, const std::string& part, int target,
+                                        const json& keys) {
         using Part = SkeletonData::Part;
-        static const std::unordered_map<std::string, Part> parts{{"turn", Part::Turn},     {"move", Part::Move},
-                                                                 {"scale", Part::Scale},   {"alpha", Part::Alpha},
-                                                                 {"sprite", Part::Sprite}, {"order", Part::Order}};
+        static const std::unordered_map<std::string, Part> parts{
+            {"turn", Part::Turn},   {"move", Part::Move},     {"scale", Part::Scale},
+            {"alpha", Part::Alpha}, {"sprite", Part::Sprite}, {"order", Part::Order}};
         const auto found = parts.find(part);
         if (found == parts.end()) Fail("clip \"" + clip + "\" changes \"" + part + "\", which nothing has");
         SkeletonData::Timeline timeline{found->second, target, {}};
@@ -78,10 +84,12 @@ private:
             if (!timeline.keys.empty() && key.time < timeline.keys.back().time)
                 Fail("clip \"" + clip + "\": the keys of \"" + part + "\" are out of order");
             std::size_t next = 2;
-            if (timeline.part == Part::Sprite) key.sprite = SpriteNamed(from.at(1).get<std::string>());
+            if (timeline.part == Part::Sprite)
+                key.sprite = SpriteNamed(from.at(1).get<std::string>());
             else if (timeline.part == Part::Move || timeline.part == Part::Scale)
                 key.value = {from.at(1).get<float>(), from.at(next++).get<float>()};
-            else key.value.x = from.at(1).get<float>();
+            else
+                key.value.x = from.at(1).get<float>();
             if (from.size() > next) key.ease = EaseNamed(from.at(next).get<std::string>());
             timeline.keys.push_back(key);
         }
@@ -91,8 +99,11 @@ private:
 
     static SkeletonData::Ease EaseNamed(const std::string& name) {
         using Ease = SkeletonData::Ease;
-        static const std::unordered_map<std::string, Ease> eases{
-            {"soft", Ease::Soft}, {"linear", Ease::Linear}, {"in", Ease::In}, {"out", Ease::Out}, {"step", Ease::Step}};
+        static const std::unordered_map<std::string, Ease> eases{{"soft", Ease::Soft},
+                                                                 {"linear", Ease::Linear},
+                                                                 {"in", Ease::In},
+                                                                 {"out", Ease::Out},
+                                                                 {"step", Ease::Step}};
         const auto found = eases.find(name);
         if (found == eases.end()) Fail("no ease is called \"" + name + "\"");
         return found->second;
@@ -101,7 +112,8 @@ private:
     const Sprite* SpriteNamed(std::string name) const {
         if (name.empty()) return nullptr;
         constexpr std::string_view mark = "{skin}";
-        if (const auto place = name.find(mark); place != std::string::npos) name.replace(place, mark.size(), _skin);
+        if (const auto place = name.find(mark); place != std::string::npos)
+            name.replace(place, mark.size(), _skin);
         return &Service<Sprites>().Get(name);
     }
     int BoneNamed(const std::string& name) const {
@@ -154,8 +166,10 @@ std::shared_ptr<const SkeletonData> Skeletons::Get(const std::string& name) {
         LogError("[Skeletons] " + text.Reason());
     } else {
         auto read = SkeletonData::Read(*text, name, slash == std::string::npos ? "" : name.substr(slash + 1));
-        if (read) data = std::make_shared<const SkeletonData>(std::move(*read));
-        else LogError("[Skeletons] " + read.Reason());
+        if (read)
+            data = std::make_shared<const SkeletonData>(std::move(*read));
+        else
+            LogError("[Skeletons] " + read.Reason());
     }
     return _known[name] = data;
 }

@@ -1,8 +1,8 @@
 // A jointed figure: bones that hang on each other, sprites on the bones, and clips that move them.
 //
-// Its file, `content/Skeletons/<name>.json`, lists the bones with their resting places, the slots from back to
-// front and the clips. A key is [time, value(s), ease]; turns are degrees added to the resting pose, moves units
-// added, scales factors. Without an ease a key is left and reached softly.
+// Its file, `content/Skeletons/<name>.json`, lists the bones with their resting places, the slots from back
+// to front and the clips. A key is [time, value(s), ease]; turns are degrees added to the resting pose, moves
+// units added, scales factors. Without an ease a key is left and reached softly.
 #pragma once
 
 #include "engine/base/Math.h"

@@ -10,11 +10,16 @@ namespace {
 
 float Eased(SkeletonData::Ease ease, float t) {
     switch (ease) {
-    case SkeletonData::Ease::Linear: return t;
-    case SkeletonData::Ease::In: return t * t;
-    case SkeletonData::Ease::Out: return t * (2 - t);
-    case SkeletonData::Ease::Step: return 0;
-    default: return t * t * (3 - 2 * t);
+    case SkeletonData::Ease::Linear:
+        return t;
+    case SkeletonData::Ease::In:
+        return t * t;
+    case SkeletonData::Ease::Out:
+        return t * (2 - t);
+    case SkeletonData::Ease::Step:
+        return 0;
+    default:
+        return t * t * (3 - 2 * t);
     }
 }
 
@@ -88,7 +93,8 @@ void SkeletonPlayer::SetTime(float seconds, int track) {
 void SkeletonPlayer::Advance(float seconds) {
     if (!_data) return;
     // By index: who hears an event may start another clip.
-    for (std::size_t i = 0; i < _tracks.size(); ++i) Move(_tracks[i], int(i), seconds * _timeScale);
+    for (std::size_t i = 0; i < _tracks.size(); ++i)
+        Move(_tracks[i], int(i), seconds * _timeScale);
     _isStale = true;
 }
 
@@ -125,7 +131,8 @@ void SkeletonPlayer::Move(Track& track, int number, float seconds) {
     }
     // A listener may put in other data; this keeps the names alive. `track` may be gone from here on.
     const auto data = _data;
-    for (const std::string* name : told) event(*name);
+    for (const std::string* name : told)
+        event(*name);
     if (isOver) ended(number);
 }
 
@@ -133,18 +140,28 @@ void SkeletonPlayer::Apply(const SkeletonData::Clip& clip, float time, Pose& pos
     using Part = SkeletonData::Part;
     for (const SkeletonData::Timeline& timeline : clip.timelines) {
         const auto& keys = timeline.keys;
-        const auto after = std::upper_bound(keys.begin(), keys.end(), time,
-                                            [](float t, const SkeletonData::Key& key) { return t < key.time; });
+        const auto after =
+            std::upper_bound(keys.begin(), keys.end(), time,
+                             [](float t, const SkeletonData::Key& key) { return t < key.time; });
         const SkeletonData::Key& from = after == keys.begin() ? *after : *(after - 1);
         Vec2 value = from.value;
         if (after != keys.end() && after != keys.begin())
-            value = Lerp(from.value, after->value, Eased(from.ease, (time - from.time) / (after->time - from.time)));
+            value = Lerp(from.value, after->value,
+                         Eased(from.ease, (time - from.time) / (after->time - from.time)));
         const auto target = std::size_t(timeline.target);
         switch (timeline.part) {
-        case Part::Turn: pose.bones[target].turn = Lerp(pose.bones[target].turn, value.x, weight); break;
-        case Part::Move: pose.bones[target].move = Lerp(pose.bones[target].move, value, weight); break;
-        case Part::Scale: pose.bones[target].scale = Lerp(pose.bones[target].scale, value, weight); break;
-        case Part::Alpha: pose.slots[target].alpha = Lerp(pose.slots[target].alpha, value.x, weight); break;
+        case Part::Turn:
+            pose.bones[target].turn = Lerp(pose.bones[target].turn, value.x, weight);
+            break;
+        case Part::Move:
+            pose.bones[target].move = Lerp(pose.bones[target].move, value, weight);
+            break;
+        case Part::Scale:
+            pose.bones[target].scale = Lerp(pose.bones[target].scale, value, weight);
+            break;
+        case Part::Alpha:
+            pose.slots[target].alpha = Lerp(pose.slots[target].alpha, value.x, weight);
+            break;
         case Part::Sprite:
             if (weight >= 0.5f) pose.slots[target].sprite = from.sprite;
             break;
@@ -158,7 +175,8 @@ void SkeletonPlayer::Apply(const SkeletonData::Clip& clip, float time, Pose& pos
 void SkeletonPlayer::Rest(Pose& pose) const {
     pose.bones.assign(_data->bones.size(), {});
     pose.slots.clear();
-    for (const SkeletonData::Slot& slot : _data->slots) pose.slots.push_back({1, 0, slot.sprite});
+    for (const SkeletonData::Slot& slot : _data->slots)
+        pose.slots.push_back({1, 0, slot.sprite});
 }
 
 void SkeletonPlayer::MakePose() const {
@@ -180,7 +198,8 @@ void SkeletonPlayer::MakePose() const {
             if (track.clip) Apply(*track.clip, track.time, next, 1);
             for (std::size_t i = 0; i < next.bones.size(); ++i) {
                 BonePose& bone = _pose.bones[i];
-                bone = {Lerp(bone.turn, next.bones[i].turn, mix), Lerp(bone.move, next.bones[i].move, mix),
+                const float turn = std::remainder(next.bones[i].turn - bone.turn, 360.f); // the short way
+                bone = {bone.turn + turn * mix, Lerp(bone.move, next.bones[i].move, mix),
                         Lerp(bone.scale, next.bones[i].scale, mix)};
             }
             for (std::size_t i = 0; i < next.slots.size(); ++i) {
@@ -197,7 +216,8 @@ void SkeletonPlayer::MakePose() const {
     for (std::size_t i = 0; i < _places.size(); ++i) {
         const SkeletonData::Bone& bone = _data->bones[i];
         const BonePose& pose = _pose.bones[i];
-        const Transform own = Transform::Make(bone.position + pose.move, bone.turn + pose.turn, bone.scale * pose.scale);
+        const Transform own =
+            Transform::Make(bone.position + pose.move, bone.turn + pose.turn, bone.scale * pose.scale);
         _places[i] = bone.parent < 0 ? own : _places[std::size_t(bone.parent)] * own;
     }
     _order.resize(_pose.slots.size());
@@ -221,7 +241,8 @@ Rect SkeletonPlayer::Bounds() const {
             continue;
         }
         const float left = std::min(all.x, part.x), bottom = std::min(all.y, part.y);
-        all = {left, bottom, std::max(all.Right(), part.Right()) - left, std::max(all.Top(), part.Top()) - bottom};
+        all = {left, bottom, std::max(all.Right(), part.Right()) - left,
+               std::max(all.Top(), part.Top()) - bottom};
     }
     return all;
 }

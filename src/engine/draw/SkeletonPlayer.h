@@ -24,7 +24,8 @@ public:
     const SkeletonData* Data() const { return _data.get(); }
 
     bool Has(std::string_view clip) const { return _data && _data->FindClip(clip); }
-    // Higher tracks overrule lower ones in what they move. False when there is no such clip: the old one goes on.
+    // Higher tracks overrule lower ones in what they move. False when there is no such clip: the old one goes
+    // on.
     bool Play(std::string_view clip, Looping looping = Looping::Yes, int track = 0);
     // After the present one has ended, or at the end of its round.
     bool PlayNext(std::string_view clip, Looping looping = Looping::Yes, int track = 0);

@@ -6,9 +6,13 @@
 
 namespace Purrfold {
 
-void SkeletonView::SetSkeleton(const std::string& name) { player.SetData(Service<Skeletons>().Get(name)); }
+void SkeletonView::SetSkeleton(const std::string& name) {
+    player.SetData(Service<Skeletons>().Get(name));
+}
 
-void SkeletonView::OnUpdate() { player.Advance(Service<Clocks>().GameDelta()); }
+void SkeletonView::OnUpdate() {
+    player.Advance(Service<Clocks>().GameDelta());
+}
 
 void SkeletonView::Paint(Painter& painter, const Transform& toFrame, float alpha) {
     // Out of sight nothing is posed. No clip reaches farther than this from its root.
@@ -18,7 +22,9 @@ void SkeletonView::Paint(Painter& painter, const Transform& toFrame, float alpha
     player.Paint(painter, toFrame * Side(), _tint.WithAlpha(_tint.a * alpha));
 }
 
-Rect SkeletonView::WorldBounds() const { return BoundsOf(player.Bounds(), Owner().WorldTransform() * Side()); }
+Rect SkeletonView::WorldBounds() const {
+    return BoundsOf(player.Bounds(), Owner().WorldTransform() * Side());
+}
 
 Vec2 SkeletonView::BoneInWorld(std::string_view bone) const {
     const auto place = player.BoneAt(bone);

@@ -5,7 +5,9 @@
 
 namespace Purrfold {
 
-void SpriteView::SetSprite(std::string_view name) { _sprite = name.empty() ? nullptr : &Service<Sprites>().Get(name); }
+void SpriteView::SetSprite(std::string_view name) {
+    _sprite = name.empty() ? nullptr : &Service<Sprites>().Get(name);
+}
 
 void SpriteView::SetDeadLook(Color color, float brightness) {
     _isDead = true;

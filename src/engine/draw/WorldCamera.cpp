@@ -7,7 +7,9 @@
 
 namespace Purrfold {
 
-void WorldCamera::OnEnabled() { Service<WorldView>()._camera = this; }
+void WorldCamera::OnEnabled() {
+    Service<WorldView>()._camera = this;
+}
 
 Transform WorldCamera::ToFrame() const {
     const Vec2 screen = Service<Screen>().size;
@@ -15,14 +17,20 @@ Transform WorldCamera::ToFrame() const {
     return {scale, 0, 0, scale, screen / 2 - Owner().WorldPosition() * scale};
 }
 
-float WorldCamera::Aspect() const { return Service<Screen>().Aspect(); }
+float WorldCamera::Aspect() const {
+    return Service<Screen>().Aspect();
+}
 
 Vec2 WorldCamera::ScreenToViewport(Vec2 screen) const {
     const Vec2 size = Service<Screen>().size;
     return {screen.x / size.x, screen.y / size.y};
 }
-Vec2 WorldCamera::WorldToViewport(Vec2 world) const { return ScreenToViewport(WorldToScreen(world)); }
-Vec2 WorldCamera::ViewportToWorld(Vec2 viewport) const { return ScreenToWorld(viewport * Service<Screen>().size); }
+Vec2 WorldCamera::WorldToViewport(Vec2 world) const {
+    return ScreenToViewport(WorldToScreen(world));
+}
+Vec2 WorldCamera::ViewportToWorld(Vec2 viewport) const {
+    return ScreenToWorld(viewport * Service<Screen>().size);
+}
 
 Rect WorldCamera::VisibleArea() const {
     const Vec2 half{_size * Aspect(), _size};

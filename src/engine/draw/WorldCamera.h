@@ -1,4 +1,5 @@
-// The camera that looks at the world from where its object stands. The one switched on last is the main camera.
+// The camera that looks at the world from where its object stands. The one switched on last is the main
+// camera.
 #pragma once
 
 #include "engine/base/Math.h"

@@ -22,7 +22,9 @@ int SortingLayer(std::string_view name) {
     LogWarning("[WorldView] no sorting layer is called \"" + std::string(name) + "\"");
     return 0;
 }
-std::string_view SortingLayerName(int layer) { return layers[std::size_t(std::clamp(layer, 0, int(layers.size()) - 1))]; }
+std::string_view SortingLayerName(int layer) {
+    return layers[std::size_t(std::clamp(layer, 0, int(layers.size()) - 1))];
+}
 
 Rect BoundsOf(const Rect& area, const Transform& t) {
     const Vec2 start = t.Apply(area.Min());
@@ -70,14 +72,18 @@ void DrawGroup::OnDisabled() {
 
 // WorldView
 
-void WorldView::Add(Drawable& drawable) { _entries.push_back({drawable.SortingKey(), &drawable}); }
+void WorldView::Add(Drawable& drawable) {
+    _entries.push_back({drawable.SortingKey(), &drawable});
+}
 
 void WorldView::Remove(Drawable& drawable) {
     const std::uint64_t key = drawable.SortingKey();
     const auto newcomers = _entries.begin() + std::ptrdiff_t(_sorted);
-    auto found = std::lower_bound(_entries.begin(), newcomers, key, [](const Entry& e, std::uint64_t k) { return e.key < k; });
+    auto found = std::lower_bound(_entries.begin(), newcomers, key,
+                                  [](const Entry& e, std::uint64_t k) { return e.key < k; });
     if (found == newcomers || found->drawable != &drawable)
-        found = std::find_if(newcomers, _entries.end(), [&](const Entry& e) { return e.drawable == &drawable; });
+        found =
+            std::find_if(newcomers, _entries.end(), [&](const Entry& e) { return e.drawable == &drawable; });
     if (found == _entries.end()) return;
     found->drawable = nullptr;
     _hasHoles = true;
@@ -131,7 +137,8 @@ void WorldView::PaintOne(Painter& painter, Drawable& drawable, const Transform& 
         group = above ? above->FindInParents<DrawGroup>() : nullptr;
     }
     if (alpha > 0) drawable.Paint(painter, toFrame * owner.WorldTransform(), alpha);
-    for (; clips > 0; --clips) painter.PopClip();
+    for (; clips > 0; --clips)
+        painter.PopClip();
 }
 
 } // namespace Purrfold

@@ -1,4 +1,5 @@
-// Paints what stands in the scenes, back to front: by sorting layer, then by order, then first come first painted.
+// Paints what stands in the scenes, back to front: by sorting layer, then by order, then first come first
+// painted.
 #pragma once
 
 #include "engine/base/Math.h"
