@@ -22,7 +22,8 @@ enum class NameKind {
     OffersShowcase, TimedChest, Level, LevelItem, Event, Season, Quest, Condition, Text, Sprite, Aviary, Template,
     Unit, // an item, or a cat or enemy with its prefix
     MergeResult, // an item, cat or reward
-    Tag, CollectionType,
+    Tag, CollectionType, ShopItem,
+    ShopItemData, // an item, cat or good
 };
 std::string_view ToString(NameKind kind);
 
