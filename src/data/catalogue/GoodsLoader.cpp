@@ -25,7 +25,7 @@ GoodsLoader::GoodsLoader() {
         shopItem->Label = good.Title;
         shopItem->Description = good.Description;
         shopItem->AsStuff = good.Stuff;
-        shopItem->ownType = {good.Name, good.Title, good.Description, good.Image};
+        shopItem->ownType = {good.Name, good.Title, good.Description, good.Image, false, nullptr};
         shopItem->Type = &shopItem->ownType;
         good._shopItem = std::move(shopItem);
         _goods.Set(std::string(good.Name), std::move(good));

@@ -1,6 +1,7 @@
 #include "data/catalogue/LevelTables.h"
 
 #include "data/catalogue/RecordReader.h"
+#include "data/rewards/RewardLoader.h"
 #include "data/tables/FileLoader.h"
 
 namespace Purrfold {

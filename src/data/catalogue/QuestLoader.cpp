@@ -2,6 +2,7 @@
 
 #include "data/catalogue/QuestAims.h"
 #include "data/catalogue/RecordReader.h"
+#include "data/rewards/RewardLoader.h"
 #include "data/tables/FileLoader.h"
 
 namespace Purrfold {

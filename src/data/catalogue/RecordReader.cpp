@@ -4,6 +4,7 @@
 #include "data/formats/StuffParser.h"
 #include "data/rewards/RewardChooserLoader.h"
 #include "data/rewards/RewardLoader.h"
+#include "engine/base/GameContext.h"
 #include "engine/base/Log.h"
 
 namespace Purrfold {

@@ -3,7 +3,7 @@
 
 #include "data/catalogue/LevelData.h"
 #include "data/tables/CatalogueLoader.h"
-#include "data/tables/RawTable.h"
+#include "data/tables/RawTableLoader.h"
 
 namespace Purrfold {
 

@@ -2,6 +2,7 @@
 
 #include "data/DataReport.h"
 #include "data/catalogue/RecordReader.h"
+#include "engine/base/GameContext.h"
 #include "engine/base/Random.h"
 
 namespace Purrfold {
