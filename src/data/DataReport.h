@@ -51,8 +51,8 @@ public:
     void Resolve(NameKind kind, const Exists& exists);
     bool HasExpected() const { return !_expected.empty(); }
 
-    // Place of the cell being read, with ": " behind it; empty when no table is being read.
-    std::string Place() const;
+    // The reason with the place of the cell that is being read, if any.
+    std::string Placed(std::string_view reason) const;
 
     // For as long as it lives, the row is the one being read.
     class Reading {
@@ -69,7 +69,7 @@ public:
 
 private:
     struct Expected {
-        std::string name, place, what;
+        std::string name, fault;
     };
     bool _isChecking = false;
     const TableRow* _row = nullptr;
@@ -78,7 +78,7 @@ private:
     std::map<NameKind, std::vector<Expected>> _expected;
 };
 
-// Logs an error of the data with its place and takes it down in the report.
+// A fault that the game can live with: logged with its place, or taken down while the tables are being checked.
 void ReportFault(std::string_view reason);
 // Shorthand for the report's Expect.
 void ExpectName(NameKind kind, std::string_view name, std::string_view what = {});
