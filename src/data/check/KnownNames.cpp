@@ -132,6 +132,7 @@ void ResolveNames(const std::vector<std::string>& levels) {
         {NameKind::Template, [](const auto& name) { return FileLoader::Exists(name, "xml"); }},
         {NameKind::Unit, IsUnit},
         {NameKind::MergeResult, IsMergeResult},
+        {NameKind::ItemOrReward, [](const auto& name) { return IsIn<ItemLoader>(name) || IsIn<RewardLoader>(name); }},
         {NameKind::Tag, [&](const auto& name) { return tags.contains(name); }},
         {NameKind::CollectionType, [](const auto& name) { return ItemLoader::Instance().GetType(name) != nullptr; }},
         {NameKind::ShopItem,
