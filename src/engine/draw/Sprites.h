@@ -25,10 +25,13 @@ struct Sprite {
 
 class Sprites {
 public:
+    Sprites();
+
     // Reads `atlas.json`. False, with a log line, when there is none: every sprite is the placeholder then.
     bool Load();
 
     // Sprites live as long as this catalogue. A missing one is logged once and is a visible placeholder.
+    // "white" is always there: a plain area to tint.
     const Sprite& Get(std::string_view name) const;
     const Sprite* Find(std::string_view name) const;
 
