@@ -45,6 +45,7 @@ enum class NameKind {
     Template,
     Unit,        // an item, or a cat or enemy with its prefix
     MergeResult, // an item, cat or reward
+    ItemOrReward,
     Tag,
     CollectionType,
     ShopItem,

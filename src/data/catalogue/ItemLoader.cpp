@@ -109,7 +109,7 @@ ItemData ReadItem(const RecordReader& row, const CollectionTypeData& type) {
     item.Rarity = ParseRarity(row.Text(RARITY));
     ReadSize(row.Text(SIZE), item);
 
-    item.CollectResult = row.MergeResult(COLLECT, NameKind::Item, "collected item");
+    item.CollectResult = row.MergeResult(COLLECT, NameKind::Reward, "collected reward");
     if (item.CollectResult) item.CollectTime = row.Float(COLLECT_TIME);
     item.CollectCooldown = row.FloatRange(COLLECT_COOLDOWN);
     item.CollectPriority = row.Int(COLLECT_PRIORITY);
@@ -146,7 +146,7 @@ ItemData ReadItem(const RecordReader& row, const CollectionTypeData& type) {
     item.AviaryStateNames = ReadAviaryStates(row.Text(AVIARY_STATES));
 
     item.FadeTime = row.FloatRange(FADE_TIME);
-    item.FadeReward = row.MergeResult(FADE_REWARD, NameKind::Reward, "fade reward");
+    item.FadeReward = row.MergeResult(FADE_REWARD, NameKind::ItemOrReward, "fade reward");
     item.FadeTimerVisible = row.Bool(FADE_TIMER_VISIBLE);
 
     item.InternalSpawnReward = row.Name(INTERNAL_SPAWN_REWARD, NameKind::Reward);
@@ -189,11 +189,11 @@ void ItemLoader::LoadType(const RecordReader& row) {
     type.Name = row.Text(0);
     type.Label = row.TextKey(1);
     type.Description = row.TextKey(2);
-    type.Image = SpriteHolder(row.Text(3));
+    type.Image = row.Image(3);
     type.InCollection = row.Bool(4);
     type.ComboResult = ComboResultParser::Parse(row.Row()[5]);
     if (!type.Image.HasValidContent()) {
-        ReportFault("Wrong image of item type " + type.Name + " (can't get sprite [" + type.Image.Name() + "]");
+        ReportFault("Wrong image of item type " + type.Name + " (can't get sprite [" + row.Text(3) + "]");
         return;
     }
     const CollectionTypeData& added = _types.Set(type.Name, type);
@@ -207,7 +207,7 @@ void ItemLoader::LoadShopType(const RecordReader& row) {
     type.Name = row.Text(0);
     type.Label = row.TextKey(1);
     type.Description = row.TextKey(2);
-    type.Image = SpriteHolder(row.Text(3));
+    type.Image = row.Image(3);
     type.Condition = row.Condition(4);
     if (!type.Image.HasValidContent()) {
         ReportFault("Wrong image of item type " + type.Name);
