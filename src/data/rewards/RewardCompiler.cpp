@@ -24,15 +24,19 @@ StuffList Conditional(const StuffList& stuffs, const RewardOptions& options) {
 class PoolDraw {
 public:
     PoolDraw(const MultiStuffData& pool, const RewardOptions& options, int depth)
-        : _pool(pool), _options(options), _depth(depth) {}
+        : _pool(pool)
+        , _options(options)
+        , _depth(depth) {}
 
     StuffList Run() {
         const int iterations = Service<Random>().Range(_pool.Min, _pool.Max + 1);
         DrawStuff(iterations);
-        for (int i = 0; i < iterations && !_pool.MultiStuff.empty(); ++i) DrawPools(_pool.MultiStuff);
+        for (int i = 0; i < iterations && !_pool.MultiStuff.empty(); ++i)
+            DrawPools(_pool.MultiStuff);
         if (HasRoom()) DrawPools(_pool.DefaultMultiStuff);
         if (HasRoom())
-            for (const auto& stuff : CollectStuffs(_pool.DefaultStuff, _options)) Add(stuff);
+            for (const auto& stuff : CollectStuffs(_pool.DefaultStuff, _options))
+                Add(stuff);
         if (_result.empty()) LogInfo("multi_stuff " + _pool.Name + " returns no stuff");
         return TrimStuff(_result);
     }
@@ -58,13 +62,15 @@ private:
         for (int i = 0; i < iterations; ++i)
             for (const auto& stuff : classes.chance)
                 if (stuff->Roll()) Add(stuff);
-        for (int i = 0; i < iterations; ++i) DrawWeighted(classes.weighted);
+        for (int i = 0; i < iterations; ++i)
+            DrawWeighted(classes.weighted);
     }
     // Once the pool is full, only what came out already takes part.
     void DrawWeighted(const StuffList& weighted) {
         StuffList candidates = weighted;
         if (!HasRoom())
-            std::erase_if(candidates, [&](const auto& stuff) { return !_kinds.contains(stuff->GetUniqueName()); });
+            std::erase_if(candidates,
+                          [&](const auto& stuff) { return !_kinds.contains(stuff->GetUniqueName()); });
         if (candidates.empty()) return;
         const StuffPointer* picked = PickByWeight(candidates);
         if (picked && (*picked)->Roll()) Add(*picked);
@@ -76,7 +82,8 @@ private:
             return;
         }
         for (const auto* pool : CollectMultiStuffs(references))
-            for (const auto& stuff : PoolDraw(*pool, _options, _depth + 1).Run()) Add(stuff);
+            for (const auto& stuff : PoolDraw(*pool, _options, _depth + 1).Run())
+                Add(stuff);
     }
 
     const MultiStuffData& _pool;
@@ -112,10 +119,12 @@ std::vector<const MultiStuffData*> CollectMultiStuffs(const MultiStuffList& refe
         if (const auto* pool = Holds(reference.Conditions) ? reference.Get() : nullptr)
             known.push_back({std::max(reference.Weight, 0.f), std::min(reference.Chance, 100.f), pool});
     std::vector<const Reference*> entries;
-    for (const Reference& reference : known) entries.push_back(&reference);
+    for (const Reference& reference : known)
+        entries.push_back(&reference);
 
     std::vector<const MultiStuffData*> pools;
-    for (const Reference* drawn : DrawClasses(entries).Draw()) pools.push_back(drawn->pool);
+    for (const Reference* drawn : DrawClasses(entries).Draw())
+        pools.push_back(drawn->pool);
     return pools;
 }
 
