@@ -9,37 +9,68 @@ namespace Purrfold {
 
 std::string_view ToString(NameKind kind) {
     switch (kind) {
-    case NameKind::Item: return "item";
-    case NameKind::Cat: return "cat";
-    case NameKind::Enemy: return "enemy";
-    case NameKind::Reward: return "reward";
-    case NameKind::RewardChooser: return "reward or reward chooser";
-    case NameKind::MultiStuff: return "multi_stuff";
-    case NameKind::Goods: return "goods";
-    case NameKind::Booster: return "booster";
-    case NameKind::Choice: return "choice";
-    case NameKind::Preset: return "preset";
-    case NameKind::SpecialOffer: return "special offer";
-    case NameKind::OfferGroup: return "offer group";
-    case NameKind::OffersShowcase: return "offers showcase";
-    case NameKind::TimedChest: return "timed chest";
-    case NameKind::Level: return "level";
-    case NameKind::LevelItem: return "level item";
-    case NameKind::Event: return "event";
-    case NameKind::Season: return "season";
-    case NameKind::Quest: return "quest";
-    case NameKind::Condition: return "condition";
-    case NameKind::Text: return "text";
-    case NameKind::Sprite: return "sprite";
-    case NameKind::Aviary: return "aviary";
-    case NameKind::Template: return "template";
-    case NameKind::Unit: return "item, cat or enemy";
-    case NameKind::MergeResult: return "merge result";
-    case NameKind::ItemOrReward: return "item or reward";
-    case NameKind::Tag: return "tag";
-    case NameKind::CollectionType: return "collection type";
-    case NameKind::ShopItem: return "shop item";
-    case NameKind::ShopItemData: return "item, cat or goods";
+    case NameKind::Item:
+        return "item";
+    case NameKind::Cat:
+        return "cat";
+    case NameKind::Enemy:
+        return "enemy";
+    case NameKind::Reward:
+        return "reward";
+    case NameKind::RewardChooser:
+        return "reward or reward chooser";
+    case NameKind::MultiStuff:
+        return "multi_stuff";
+    case NameKind::Goods:
+        return "goods";
+    case NameKind::Booster:
+        return "booster";
+    case NameKind::Choice:
+        return "choice";
+    case NameKind::Preset:
+        return "preset";
+    case NameKind::SpecialOffer:
+        return "special offer";
+    case NameKind::OfferGroup:
+        return "offer group";
+    case NameKind::OffersShowcase:
+        return "offers showcase";
+    case NameKind::TimedChest:
+        return "timed chest";
+    case NameKind::Level:
+        return "level";
+    case NameKind::LevelItem:
+        return "level item";
+    case NameKind::Event:
+        return "event";
+    case NameKind::Season:
+        return "season";
+    case NameKind::Quest:
+        return "quest";
+    case NameKind::Condition:
+        return "condition";
+    case NameKind::Text:
+        return "text";
+    case NameKind::Sprite:
+        return "sprite";
+    case NameKind::Aviary:
+        return "aviary";
+    case NameKind::Template:
+        return "template";
+    case NameKind::Unit:
+        return "item, cat or enemy";
+    case NameKind::ItemOrReward:
+        return "item or reward";
+    case NameKind::MergeResult:
+        return "merge result";
+    case NameKind::Tag:
+        return "tag";
+    case NameKind::CollectionType:
+        return "collection type";
+    case NameKind::ShopItem:
+        return "shop item";
+    case NameKind::ShopItemData:
+        return "item, cat or good";
     }
     return "name";
 }

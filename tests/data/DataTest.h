@@ -47,7 +47,7 @@ struct DataTest : testing::Test {
                                   "aviary_states", "reward_choosers"})
             if (!std::filesystem::exists(folder / "Data" / (std::string(table) + ".csv")))
                 Table(table, "name\n");
-        Table("collection_types", "name\nthing,-,-,-,-,-,-,-\n");
+        Table("collection_types", "name\nthing,-,-,picture,-,-,-,-\n");
         std::string items = "name\n";
         for (const auto& name : names) {
             items += name + ",-,-,-,thing,-,1,Common,1x1";
