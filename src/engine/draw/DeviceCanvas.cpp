@@ -10,17 +10,20 @@ namespace {
 
 // Colours come multiplied with their opacity; one without opacity adds light.
 SDL_BlendMode Blending() {
-    return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
-                                      SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+    return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
+                                      SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+                                      SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 }
 
 } // namespace
 
 std::unique_ptr<DeviceCanvas> DeviceCanvas::Make(SDL_Window& window) {
-    SDL_Renderer* renderer = SDL_CreateRenderer(&window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
+    SDL_Renderer* renderer =
+        SDL_CreateRenderer(&window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
     if (!renderer) return nullptr;
     std::unique_ptr<DeviceCanvas> canvas(new DeviceCanvas(renderer));
-    SDL_Texture* probe = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, 4, 4);
+    SDL_Texture* probe =
+        SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, 4, 4);
     const bool canBlend = probe && SDL_SetTextureBlendMode(probe, Blending()) == 0;
     if (probe) SDL_DestroyTexture(probe);
     return canBlend ? std::move(canvas) : nullptr;
@@ -32,7 +35,8 @@ DeviceCanvas::~DeviceCanvas() {
 }
 
 void DeviceCanvas::ForgetTextures() {
-    for (const auto& [_, texture] : _textures) SDL_DestroyTexture(texture.handle);
+    for (const auto& [_, texture] : _textures)
+        SDL_DestroyTexture(texture.handle);
     _textures.clear();
 }
 
@@ -61,7 +65,8 @@ SDL_Texture* DeviceCanvas::TextureOf(int page, Pages& pages) {
 
 void DeviceCanvas::Fill(const FrameGeometry& frame, Pages& pages) {
     const auto byte = [](float value) { return Uint8(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
-    SDL_SetRenderDrawColor(_renderer, byte(frame.background.r), byte(frame.background.g), byte(frame.background.b), 255);
+    SDL_SetRenderDrawColor(_renderer, byte(frame.background.r), byte(frame.background.g),
+                           byte(frame.background.b), 255);
     SDL_RenderSetClipRect(_renderer, nullptr);
     SDL_RenderClear(_renderer);
     const FrameGeometry::Clip whole{0, 0, frame.width, frame.height};
@@ -73,9 +78,10 @@ void DeviceCanvas::Fill(const FrameGeometry& frame, Pages& pages) {
         SDL_RenderSetClipRect(_renderer, batch.clip == whole ? nullptr : &clip);
         const FrameGeometry::Corner& first = frame.corners[std::size_t(batch.firstCorner)];
         constexpr int stride = sizeof(FrameGeometry::Corner);
-        SDL_RenderGeometryRaw(_renderer, texture, &first.x, stride, reinterpret_cast<const SDL_Color*>(&first.r), stride,
-                              &first.u, stride, batch.corners, &frame.indices[std::size_t(batch.firstIndex)],
-                              batch.indices, sizeof(int));
+        SDL_RenderGeometryRaw(_renderer, texture, &first.x, stride,
+                              reinterpret_cast<const SDL_Color*>(&first.r), stride, &first.u, stride,
+                              batch.corners, &frame.indices[std::size_t(batch.firstIndex)], batch.indices,
+                              sizeof(int));
     }
 }
 
@@ -83,12 +89,16 @@ Picture DeviceCanvas::Read(const FrameGeometry& frame) const {
     Picture picture{frame.width, frame.height, {}};
     picture.pixels.resize(std::size_t(frame.width) * std::size_t(frame.height));
     SDL_RenderSetClipRect(_renderer, nullptr);
-    if (SDL_RenderReadPixels(_renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, picture.pixels.data(), frame.width * 4) != 0)
+    if (SDL_RenderReadPixels(_renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, picture.pixels.data(),
+                             frame.width * 4) != 0)
         LogError(std::string("[DeviceCanvas] the frame cannot be read: ") + SDL_GetError());
-    for (auto& pixel : picture.pixels) pixel |= 0xff000000;
+    for (auto& pixel : picture.pixels)
+        pixel |= 0xff000000;
     return picture;
 }
 
-void DeviceCanvas::Show() { SDL_RenderPresent(_renderer); }
+void DeviceCanvas::Show() {
+    SDL_RenderPresent(_renderer);
+}
 
 } // namespace Purrfold

@@ -29,7 +29,8 @@ private:
         SDL_Texture* handle = nullptr;
         unsigned version = 0;
     };
-    explicit DeviceCanvas(SDL_Renderer* renderer) : _renderer(renderer) {}
+    explicit DeviceCanvas(SDL_Renderer* renderer)
+        : _renderer(renderer) {}
     SDL_Texture* TextureOf(int page, Pages& pages);
 
     SDL_Renderer* _renderer;

@@ -24,7 +24,8 @@ std::string ToUtf8(std::u32string_view letters) {
         }
         const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
         text += char((0xf00 >> more & 0xff) | (c >> (6 * more)));
-        for (int i = more - 1; i >= 0; --i) text += char(0x80 | (c >> (6 * i) & 0x3f));
+        for (int i = more - 1; i >= 0; --i)
+            text += char(0x80 | (c >> (6 * i) & 0x3f));
     }
     return text;
 }
@@ -37,7 +38,8 @@ float WidthOf(TTF_Font* font, std::u32string_view letters) {
 
 } // namespace
 
-Fonts::Fonts(Pages& pages) : _pages(pages) {
+Fonts::Fonts(Pages& pages)
+    : _pages(pages) {
     if (TTF_Init() != 0) {
         LogError(std::string("[Fonts] ") + TTF_GetError());
         return;
@@ -51,16 +53,19 @@ Fonts::Fonts(Pages& pages) : _pages(pages) {
     const auto& resources = Service<Resources>();
     for (const bool bold : {false, true}) {
         for (const char* name : {"regular", "korean"}) {
-            const std::string wanted = !bold                            ? name
+            const std::string wanted = !bold                                ? name
                                        : std::string_view(name) == "korean" ? "korean-bold"
-                                                                        : "bold";
+                                                                            : "bold";
             if (const auto file = resources.Find("art/fonts/" + wanted, "ttf")) open(bold, file->string());
         }
         // For rare signs, and when the art isn't built: what the system has.
-        for (const char* file : {"/usr/share/fonts/truetype/dejavu/DejaVuSans", "/usr/share/fonts/truetype/droid/DroidSansFallbackFull"}) {
+        for (const char* file : {"/usr/share/fonts/truetype/dejavu/DejaVuSans",
+                                 "/usr/share/fonts/truetype/droid/DroidSansFallbackFull"}) {
             const std::string regular = std::string(file) + ".ttf", heavy = std::string(file) + "-Bold.ttf";
-            if (bold && std::filesystem::exists(heavy)) open(bold, heavy);
-            else if (std::filesystem::exists(regular)) open(bold, regular);
+            if (bold && std::filesystem::exists(heavy))
+                open(bold, heavy);
+            else if (std::filesystem::exists(regular))
+                open(bold, regular);
         }
     }
     if (Family(false).empty()) {
@@ -74,7 +79,8 @@ Fonts::Fonts(Pages& pages) : _pages(pages) {
 
 Fonts::~Fonts() {
     _sized.clear();
-    for (auto& family : _families) family.clear();
+    for (auto& family : _families)
+        family.clear();
     if (TTF_WasInit()) TTF_Quit();
 }
 

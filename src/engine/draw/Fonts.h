@@ -20,7 +20,7 @@ class Fonts {
 public:
     struct Letter {
         int page = 0;
-        Rect pixels;     // on the page
+        Rect pixels;    // on the page
         Vec2 fromPen{}; // from the pen on the line to the picture's top left; pixels, up is positive
     };
 

@@ -16,7 +16,9 @@ int HalvingsFor(float pagePixels, float windowPixels, int page) {
     return ratio < 2.9f ? 0 : ratio < 11 ? 1 : 2;
 }
 
-std::uint8_t ToByte(float value) { return std::uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
+std::uint8_t ToByte(float value) {
+    return std::uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f);
+}
 
 // Where the picture's visible part lies when the whole picture fills the area.
 Rect VisibleIn(const Sprite& sprite, const Rect& area) {
@@ -42,7 +44,10 @@ void FramePainter::Begin(Vec2 points, float pixelsPerPoint, Color background) {
 }
 
 Transform FramePainter::ToPixels(const Transform& t) const {
-    return {t.a * _density, -t.b * _density, t.c * _density, -t.d * _density,
+    return {t.a * _density,
+            -t.b * _density,
+            t.c * _density,
+            -t.d * _density,
             {t.offset.x * _density, float(_frame.height) - t.offset.y * _density}};
 }
 
@@ -59,7 +64,8 @@ FrameGeometry::Batch& FramePainter::BatchFor(int page) {
     }
     auto& batches = _frame.batches;
     if (batches.empty() || batches.back().page != page || batches.back().clip != _clips.back())
-        batches.push_back({page, _clips.back(), int(_frame.corners.size()), 0, int(_frame.indices.size()), 0});
+        batches.push_back(
+            {page, _clips.back(), int(_frame.corners.size()), 0, int(_frame.indices.size()), 0});
     return batches.back();
 }
 
@@ -76,11 +82,12 @@ void FramePainter::AddQuad(int page, const Rect& area, const Rect& pixels, const
           top < float(clip.y + clip.height)))
         return;
 
-    page = HalvedPage(page, HalvingsFor(pixels.width * pixels.height,
-                                        std::abs(across.x * up.y - across.y * up.x), page));
+    page = HalvedPage(
+        page, HalvingsFor(pixels.width * pixels.height, std::abs(across.x * up.y - across.y * up.x), page));
     FrameGeometry::Batch& batch = BatchFor(page);
     const float u0 = pixels.x * _perPixel.x, u1 = pixels.Right() * _perPixel.x;
-    const float v0 = pixels.y * _perPixel.y, v1 = pixels.Top() * _perPixel.y; // v0 is the picture's upper edge
+    const float v0 = pixels.y * _perPixel.y,
+                v1 = pixels.Top() * _perPixel.y; // v0 is the picture's upper edge
     const auto [r, g, b, a] = paint;
     const Vec2 end = start + across + up;
     _frame.corners.insert(_frame.corners.end(), {{start.x, start.y, r, g, b, a, u0, v1},
@@ -95,17 +102,18 @@ void FramePainter::AddQuad(int page, const Rect& area, const Rect& pixels, const
 
 void FramePainter::Draw(const Sprite& sprite, const Transform& toFrame, Color tint, Ink ink) {
     if (tint.a <= 0) return;
-    AddQuad(ink == Ink::Grey ? GreyPage(sprite.page) : sprite.page, sprite.trimmed, sprite.pixels, ToPixels(toFrame),
-            Mix(tint, ink));
+    AddQuad(ink == Ink::Grey ? GreyPage(sprite.page) : sprite.page, sprite.trimmed, sprite.pixels,
+            ToPixels(toFrame), Mix(tint, ink));
 }
 
-void FramePainter::DrawIn(const Sprite& sprite, const Rect& area, const Transform& toFrame, Color tint, Ink ink) {
+void FramePainter::DrawIn(const Sprite& sprite, const Rect& area, const Transform& toFrame, Color tint,
+                          Ink ink) {
     if (tint.a <= 0) return;
     AddStretched(sprite, area, area, ToPixels(toFrame), Mix(tint, ink), ink);
 }
 
-void FramePainter::AddStretched(const Sprite& sprite, const Rect& area, const Rect& shown, const Transform& toPixels,
-                                Paint paint, Ink ink) {
+void FramePainter::AddStretched(const Sprite& sprite, const Rect& area, const Rect& shown,
+                                const Transform& toPixels, Paint paint, Ink ink) {
     const int page = ink == Ink::Grey ? GreyPage(sprite.page) : sprite.page;
     const auto addPart = [&](Rect part, Rect pixels) {
         if (part.width <= 0 || part.height <= 0) return;
@@ -128,10 +136,11 @@ void FramePainter::AddStretched(const Sprite& sprite, const Rect& area, const Re
     // An area smaller than its corners squeezes them evenly.
     const float squeeze = std::min({1.f, area.width / std::max(border.left + border.right, 1e-6f),
                                     area.height / std::max(border.bottom + border.top, 1e-6f)});
-    const Vec2 pixelsPerUnit{sprite.pixels.width / sprite.size.x, sprite.pixels.height / sprite.size.y};
+    const Vec2 size = sprite.InterfaceSize();
+    const Vec2 pixelsPerUnit{sprite.pixels.width / size.x, sprite.pixels.height / size.y};
     const Rect& all = sprite.pixels;
-    const std::array<float, 4> x{area.x, area.x + border.left * squeeze, area.Right() - border.right * squeeze,
-                                 area.Right()};
+    const std::array<float, 4> x{area.x, area.x + border.left * squeeze,
+                                 area.Right() - border.right * squeeze, area.Right()};
     const std::array<float, 4> y{area.y, area.y + border.bottom * squeeze, area.Top() - border.top * squeeze,
                                  area.Top()};
     const std::array<float, 4> u{all.x, all.x + border.left * pixelsPerUnit.x,
@@ -161,7 +170,8 @@ void FramePainter::AddRadial(const Sprite& sprite, const Rect& area, const Trans
     // A fan around the centre, from the top clockwise, with a point at each corner that it passes.
     std::array<float, 6> turns{0, 0.125f, 0.375f, 0.625f, 0.875f, amount};
     std::size_t count = 1;
-    while (count < 5 && turns[count] < amount) ++count;
+    while (count < 5 && turns[count] < amount)
+        ++count;
     turns[count++] = amount;
 
     const Rect part = VisibleIn(sprite, area);
@@ -195,7 +205,8 @@ void FramePainter::DrawTriangles(int page, std::span<const Vertex> vertices, std
         _frame.corners.push_back(
             {at.x, at.y, r, g, b, a, vertex.page.x * _perPixel.x, vertex.page.y * _perPixel.y});
     }
-    for (const int index : indices) _frame.indices.push_back(batch.corners + index);
+    for (const int index : indices)
+        _frame.indices.push_back(batch.corners + index);
     batch.corners += int(vertices.size());
     batch.indices += int(indices.size());
 }

@@ -34,16 +34,18 @@ struct FrameGeometry {
 
 class FramePainter final : public Painter {
 public:
-    explicit FramePainter(Pages& pages) : _pages(pages) {}
+    explicit FramePainter(Pages& pages)
+        : _pages(pages) {}
 
     void Begin(Vec2 points, float pixelsPerPoint, Color background);
     const FrameGeometry& Frame() const { return _frame; }
 
     Vec2 FrameSize() const override { return _points; }
     void Draw(const Sprite& sprite, const Transform& toFrame, Color tint, Ink ink) override;
-    void DrawIn(const Sprite& sprite, const Rect& area, const Transform& toFrame, Color tint, Ink ink) override;
-    void DrawFilled(const Sprite& sprite, const Rect& area, const Transform& toFrame, Color tint, FillMethod method,
-                    float amount) override;
+    void DrawIn(const Sprite& sprite, const Rect& area, const Transform& toFrame, Color tint,
+                Ink ink) override;
+    void DrawFilled(const Sprite& sprite, const Rect& area, const Transform& toFrame, Color tint,
+                    FillMethod method, float amount) override;
     void DrawTriangles(int page, std::span<const Vertex> vertices, std::span<const int> indices,
                        const Transform& toFrame) override;
     void DrawText(const TextBlock& text, const Transform& toFrame, Color tint) override;
@@ -57,9 +59,10 @@ private:
     static Paint Mix(Color tint, Ink ink);
     Transform ToPixels(const Transform& toFrame) const;
     void AddQuad(int page, const Rect& area, const Rect& pixels, const Transform& toPixels, Paint paint);
-    void AddStretched(const Sprite& sprite, const Rect& area, const Rect& shown, const Transform& toPixels, Paint paint,
-                      Ink ink);
-    void AddRadial(const Sprite& sprite, const Rect& area, const Transform& toPixels, Paint paint, float amount);
+    void AddStretched(const Sprite& sprite, const Rect& area, const Rect& shown, const Transform& toPixels,
+                      Paint paint, Ink ink);
+    void AddRadial(const Sprite& sprite, const Rect& area, const Transform& toPixels, Paint paint,
+                   float amount);
     FrameGeometry::Batch& BatchFor(int page);
 
     Pages& _pages;

@@ -45,17 +45,12 @@ Picture Halved(const Picture& from) {
     return half;
 }
 
-// A cool grey, a little flatter than the colours were.
 Picture Greyed(const Picture& from) {
     Picture grey = from;
     for (std::uint32_t& pixel : grey.pixels) {
-        const std::uint32_t alpha = pixel >> 24;
-        if (alpha == 0) continue;
         const std::uint32_t light =
             ((pixel >> 16 & 255) * 77 + (pixel >> 8 & 255) * 150 + (pixel & 255) * 29) >> 8;
-        const std::uint32_t flat = (light * 3 + alpha / 2) / 4; // towards the middle
-        pixel = alpha << 24 | std::min(alpha, flat) << 16 | std::min(alpha, flat + alpha / 64) << 8 |
-                std::min(alpha, flat + alpha / 16);
+        pixel = (pixel & 0xff000000) | light * 0x010101;
     }
     return grey;
 }
@@ -65,8 +60,10 @@ Picture MakeBuiltIn() {
     for (int y = 0; y < 36; ++y) {
         for (int x = 0; x < 64; ++x) {
             std::uint32_t& pixel = page.pixels[std::size_t(y * 64 + x)];
-            if (x < 36) pixel = (x / 9 + y / 9) % 2 ? 0xff3c143c : 0xffff40c8;
-            else if (x >= 40 && x < 56 && y >= 8 && y < 24) pixel = 0xffffffff;
+            if (x < 36)
+                pixel = (x / 9 + y / 9) % 2 ? 0xff3c143c : 0xffff40c8;
+            else if (x >= 40 && x < 56 && y >= 8 && y < 24)
+                pixel = 0xffffffff;
         }
     }
     return page;
@@ -77,7 +74,8 @@ Picture MakeBuiltIn() {
 Picture Picture::Load(const std::string& file) {
     const SurfaceHandle loaded(IMG_Load(file.c_str()), SDL_FreeSurface);
     if (!loaded) throw std::runtime_error(file + ": " + IMG_GetError());
-    const SurfaceHandle surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_ARGB8888, 0), SDL_FreeSurface);
+    const SurfaceHandle surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_ARGB8888, 0),
+                                SDL_FreeSurface);
     if (!surface) throw std::runtime_error(file + ": " + SDL_GetError());
     // Sides that halve evenly twice.
     Picture picture = MakePicture((surface->w + 3) & ~3, (surface->h + 3) & ~3);
@@ -121,8 +119,7 @@ Pages::Page& Pages::Plain(int page) {
     const std::size_t index = std::size_t(page < BuiltInPage ? page : page - BuiltInPage);
     if (index >= pages.size()) return *_others.front(); // a text laid out before its glyph pages were renewed
     Page& found = *pages[index];
-    if (found.coming.valid() &&
-        !Guard("Pages", [&] { found.picture = found.coming.get(); })) {
+    if (found.coming.valid() && !Guard("Pages", [&] { found.picture = found.coming.get(); })) {
         found.picture = MakePicture(4, 4);
         std::fill(found.picture.pixels.begin(), found.picture.pixels.end(), 0xffff40c8);
     }
@@ -135,7 +132,8 @@ const Picture& Pages::Get(int page) {
     const auto known = _variants.find(page);
     if (known != _variants.end()) return known->second;
     const int halvings = page >> 17;
-    Picture made = halvings ? Halved(Get(HalvedPage(page & (plainBits | greyBit), halvings - 1))) : Greyed(plain);
+    Picture made =
+        halvings ? Halved(Get(HalvedPage(page & (plainBits | greyBit), halvings - 1))) : Greyed(plain);
     return _variants.emplace(page, std::move(made)).first->second;
 }
 
@@ -158,13 +156,16 @@ int Pages::AddGlyphPage(int width, int height) {
     return BuiltInPage + int(_others.size()) - 1;
 }
 
-void Pages::ClearGlyphPages() { _others.resize(1); }
+void Pages::ClearGlyphPages() {
+    _others.resize(1);
+}
 
 void Pages::Write(int page, int x, int y, const Picture& part) {
     Page& target = Plain(page);
     for (int row = 0; row < part.height; ++row)
         std::copy_n(&part.pixels[std::size_t(row) * std::size_t(part.width)], part.width,
-                    &target.picture.pixels[std::size_t(y + row) * std::size_t(target.picture.width) + std::size_t(x)]);
+                    &target.picture
+                         .pixels[std::size_t(y + row) * std::size_t(target.picture.width) + std::size_t(x)]);
     target.version = ++_versions;
 }
 

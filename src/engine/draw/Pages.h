@@ -16,8 +16,12 @@ namespace Purrfold {
 constexpr int BuiltInPage = 0x4000;
 constexpr int FirstGlyphPage = BuiltInPage + 1;
 // The same page without its colours, and at a half or a quarter of its size for small pictures.
-constexpr int GreyPage(int page) { return page | 0x10000; }
-constexpr int HalvedPage(int page, int times) { return page | (times << 17); }
+constexpr int GreyPage(int page) {
+    return page | 0x10000;
+}
+constexpr int HalvedPage(int page, int times) {
+    return page | (times << 17);
+}
 
 // Pixels as 0xAARRGGBB, colours already multiplied with their opacity.
 struct Picture {
@@ -26,7 +30,9 @@ struct Picture {
 
     static Picture Load(const std::string& file); // throws with a reason
     bool Save(const std::string& pngFile) const;
-    std::uint32_t At(int x, int y) const { return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)]; }
+    std::uint32_t At(int x, int y) const {
+        return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)];
+    }
 };
 
 class Pages {

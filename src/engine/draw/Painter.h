@@ -32,7 +32,8 @@ public:
     virtual Vec2 FrameSize() const = 0;
 
     // The sprite at its own size, its pivot at the transform's origin.
-    virtual void Draw(const Sprite& sprite, const Transform& toFrame, Color tint = {}, Ink ink = Ink::Plain) = 0;
+    virtual void Draw(const Sprite& sprite, const Transform& toFrame, Color tint = {},
+                      Ink ink = Ink::Plain) = 0;
     // Stretched over an area; a sprite with a border keeps its corners.
     virtual void DrawIn(const Sprite& sprite, const Rect& area, const Transform& toFrame, Color tint = {},
                         Ink ink = Ink::Plain) = 0;

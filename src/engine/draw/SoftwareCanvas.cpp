@@ -16,7 +16,9 @@ constexpr Pixel lanes = 0x00ff00ff;
 Pixel Scale(Pixel pixel, Pixel by256) {
     return (((pixel & lanes) * by256 >> 8) & lanes) | (((pixel >> 8 & lanes) * by256) & ~lanes);
 }
-Pixel Widen(Pixel byte) { return byte + (byte >> 7); } // 255 becomes 256
+Pixel Widen(Pixel byte) {
+    return byte + (byte >> 7);
+} // 255 becomes 256
 
 Pixel AddClamped(Pixel a, Pixel b) {
     const auto add = [](Pixel x, Pixel y) {
@@ -48,13 +50,19 @@ struct Slope {
 class TriangleFiller {
 public:
     TriangleFiller(const Picture& page, Picture& target, int left, int right, int top, int bottom)
-        : _page(page), _target(target), _left(left), _right(right), _top(top), _bottom(bottom) {}
+        : _page(page)
+        , _target(target)
+        , _left(left)
+        , _right(right)
+        , _top(top)
+        , _bottom(bottom) {}
 
     void Fill(const Corner& a, const Corner& b, const Corner& c) {
         const float twiceArea = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
         if (!(std::abs(twiceArea) > 1e-6f)) return;
         std::array<const Corner*, 3> order{&a, &b, &c};
-        std::sort(order.begin(), order.end(), [](auto* p, auto* q) { return p->y < q->y || (p->y == q->y && p->x < q->x); });
+        std::sort(order.begin(), order.end(),
+                  [](auto* p, auto* q) { return p->y < q->y || (p->y == q->y && p->x < q->x); });
         const auto& [high, middle, low] = order;
         const int first = std::max(_top, RoundUp(high->y)), last = std::min(_bottom, RoundUp(low->y));
         if (first >= last) return;
@@ -67,7 +75,9 @@ public:
         const auto width = float(_page.width), height = float(_page.height);
         const Slope u = slope(a.u * width, b.u * width, c.u * width);
         const Slope v = slope(a.v * height, b.v * height, c.v * height);
-        const auto pack = [](const Corner& p) { return Pixel(p.a) << 24 | Pixel(p.r) << 16 | Pixel(p.g) << 8 | p.b; };
+        const auto pack = [](const Corner& p) {
+            return Pixel(p.a) << 24 | Pixel(p.r) << 16 | Pixel(p.g) << 8 | p.b;
+        };
         const bool isEven = pack(a) == pack(b) && pack(a) == pack(c);
         std::array<Slope, 4> colors{};
         if (!isEven)
@@ -76,13 +86,14 @@ public:
         for (int y = first; y < last; ++y) {
             const float centre = float(y) + 0.5f;
             const float longSide = Crossing(*high, *low, centre);
-            const float shortSide = centre < middle->y ? Crossing(*high, *middle, centre) : Crossing(*middle, *low, centre);
+            const float shortSide =
+                centre < middle->y ? Crossing(*high, *middle, centre) : Crossing(*middle, *low, centre);
             const int from = std::max(_left, RoundUp(std::min(longSide, shortSide)));
             const int to = std::min(_right, RoundUp(std::max(longSide, shortSide)));
             if (from >= to) continue;
             Pixel* row = &_target.pixels[std::size_t(y) * std::size_t(_target.width)];
             // In 1/65536 of a page pixel, from the middle of the first one.
-            const auto fixed = [](float value) { return std::int64_t((value) * 65536.f); };
+            const auto fixed = [](float value) { return std::int64_t((value)*65536.f); };
             std::int64_t pageX = fixed(u.At(float(from) + 0.5f, centre) - 0.5f);
             std::int64_t pageY = fixed(v.At(float(from) + 0.5f, centre) - 0.5f);
             const std::int64_t stepX = fixed(u.perX), stepY = fixed(v.perX);
@@ -135,7 +146,8 @@ void FillBand(const FrameGeometry& frame, const std::vector<const Picture*>& pag
     for (std::size_t i = 0; i < frame.batches.size(); ++i) {
         const FrameGeometry::Batch& batch = frame.batches[i];
         TriangleFiller filler(*pages[i], picture, batch.clip.x, batch.clip.x + batch.clip.width,
-                              std::max(top, batch.clip.y), std::min(bottom, batch.clip.y + batch.clip.height));
+                              std::max(top, batch.clip.y),
+                              std::min(bottom, batch.clip.y + batch.clip.height));
         const Corner* corners = &frame.corners[std::size_t(batch.firstCorner)];
         const int* index = &frame.indices[std::size_t(batch.firstIndex)];
         for (int triangle = 0; triangle < batch.indices / 3; ++triangle, index += 3)
@@ -153,7 +165,8 @@ void FillPicture(const FrameGeometry& frame, Pages& pages, Picture& picture) {
     picture.pixels.assign(std::size_t(frame.width) * std::size_t(frame.height),
                           0xff000000 | byte(back.r) << 16 | byte(back.g) << 8 | byte(back.b));
     std::vector<const Picture*> sources;
-    for (const auto& batch : frame.batches) sources.push_back(&pages.Get(batch.page));
+    for (const auto& batch : frame.batches)
+        sources.push_back(&pages.Get(batch.page));
 
     const int bands = frame.height < 256 ? 1 : int(std::clamp(std::thread::hardware_concurrency(), 1u, 8u));
     std::vector<std::jthread> helpers;

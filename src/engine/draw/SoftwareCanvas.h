@@ -1,5 +1,5 @@
-// Fills a frame's triangles into a picture, without any graphics device: for tests, saved pictures and machines
-// that have none.
+// Fills a frame's triangles into a picture, without any graphics device: for tests, saved pictures and
+// machines that have none.
 #pragma once
 
 #include "engine/draw/FramePainter.h"

@@ -24,7 +24,9 @@ Sprite ReadSprite(const std::string& name, const json& from) {
     const Vec2 source{number("sourceW"), number("sourceH")};
     sprite.size = source * unit;
     const auto& border = from.at("border");
-    const auto side = [&](std::size_t index) { return border.at(index).get<float>() * unit; };
+    const auto side = [&](std::size_t index) {
+        return border.at(index).get<float>() * unit * InterfaceUnitsPerWorldUnit;
+    };
     sprite.border = {side(0), side(1), side(2), side(3)};
 
     Vec2 corner{number("offsetX"), number("offsetY")};
@@ -32,7 +34,8 @@ Sprite ReadSprite(const std::string& name, const json& from) {
     // enlarged sprite's rim smooth.
     if (sprite.pixels.Size() != source) {
         corner = corner - Vec2{1, 1};
-        sprite.pixels = {sprite.pixels.x - 1, sprite.pixels.y - 1, sprite.pixels.width + 2, sprite.pixels.height + 2};
+        sprite.pixels = {sprite.pixels.x - 1, sprite.pixels.y - 1, sprite.pixels.width + 2,
+                         sprite.pixels.height + 2};
     }
     const Vec2 fromPivot = (corner - source * sprite.pivot) * unit;
     sprite.trimmed = {fromPivot.x, fromPivot.y, sprite.pixels.width * unit, sprite.pixels.height * unit};
@@ -45,7 +48,9 @@ Sprite BuiltIn(std::string name, const Rect& pixels) {
 
 } // namespace
 
-Sprites::Sprites() { _sprites.emplace("white", BuiltIn("white", Pages::WhitePixels)); }
+Sprites::Sprites() {
+    _sprites.emplace("white", BuiltIn("white", Pages::WhitePixels));
+}
 
 bool Sprites::Load() {
     const auto& resources = Service<Resources>();

@@ -10,7 +10,10 @@
 
 namespace Purrfold {
 
-// A picture on an atlas page. Sizes are world or interface units.
+// One unit of the world is as long as this many units of the interface.
+constexpr float InterfaceUnitsPerWorldUnit = 100;
+
+// A picture on an atlas page. Sizes are world units, but for the border.
 struct Sprite {
     std::string name;
     int page = 0;
@@ -20,7 +23,9 @@ struct Sprite {
     Vec2 pivot{0.5f, 0.5f};
     struct Border {
         float left = 0, bottom = 0, right = 0, top = 0;
-    } border; // units that a nine-slice never stretches
+    } border; // interface units that a nine-slice never stretches
+
+    Vec2 InterfaceSize() const { return size * InterfaceUnitsPerWorldUnit; }
 };
 
 class Sprites {

@@ -21,7 +21,7 @@ enum class TextVertical { Top, Middle, Bottom };
 
 struct TextStyle {
     float size = 24; // units
-    Color color;
+    Color color{};
     bool bold = false;
     TextAlign align = TextAlign::Left;
     TextVertical vertical = TextVertical::Middle;

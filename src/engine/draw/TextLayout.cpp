@@ -15,17 +15,21 @@ struct Line {
     float width = 0, ascent = 0, descent = 0;
 };
 
-bool IsSpace(char32_t letter) { return letter == ' ' || letter == 0x3000 || letter == 0x200b; }
+bool IsSpace(char32_t letter) {
+    return letter == ' ' || letter == 0x3000 || letter == 0x200b;
+}
 
 // A line may end behind these. Korean keeps its words together, as long as they fit on a line at all.
 bool MayEndLine(const TextPiece& piece) {
     const char32_t letter = piece.letter;
-    return IsSpace(letter) || letter == '-' || letter == 0x2013 || letter == 0x2014 || (letter >= 0x3001 && letter < 0xa000);
+    return IsSpace(letter) || letter == '-' || letter == 0x2013 || letter == 0x2014 ||
+           (letter >= 0x3001 && letter < 0xa000);
 }
 
 class Layout final : public TextLayout {
 public:
-    explicit Layout(Pages& pages) : _fonts(pages) {}
+    explicit Layout(Pages& pages)
+        : _fonts(pages) {}
 
     void SetPixelsPerUnit(float pixels) override {
         if (pixels == _density || !(pixels > 0)) return;
@@ -83,7 +87,8 @@ private:
             if (limit > 0 && width > limit + 0.01f && i > start && !IsSpace(pieces[i].letter)) {
                 _splitsWord |= lastEnd <= start;
                 finish(lastEnd > start ? lastEnd : i);
-                for (std::size_t k = start; k <= i; ++k) width += WidthOf(pieces, k, start) * scale;
+                for (std::size_t k = start; k <= i; ++k)
+                    width += WidthOf(pieces, k, start) * scale;
             }
             if (pieces[i].sprite || MayEndLine(pieces[i])) lastEnd = i + 1;
         }
@@ -118,16 +123,19 @@ private:
 
     bool Fits(const std::vector<Line>& lines, const TextStyle& style, Vec2 area) const {
         const Vec2 size = SizeOf(lines, style);
-        return !_splitsWord && (area.x <= 0 || size.x <= area.x + 0.1f) && (area.y <= 0 || size.y <= area.y + 0.1f);
+        return !_splitsWord && (area.x <= 0 || size.x <= area.x + 0.1f) &&
+               (area.y <= 0 || size.y <= area.y + 0.1f);
     }
 
-    TextBlock Place(const MarkedText& marked, const std::vector<Line>& lines, const TextStyle& style, Vec2 area,
-                    float scale) {
+    TextBlock Place(const MarkedText& marked, const std::vector<Line>& lines, const TextStyle& style,
+                    Vec2 area, float scale) {
         TextBlock block;
         block.size = SizeOf(lines, style);
         block.lines = int(lines.size());
         block.pixelsPerUnit = _density;
-        const float rise = style.vertical == TextVertical::Top ? 1 : style.vertical == TextVertical::Middle ? 0.5f : 0;
+        const float rise = style.vertical == TextVertical::Top      ? 1
+                           : style.vertical == TextVertical::Middle ? 0.5f
+                                                                    : 0;
         const float shift = style.align == TextAlign::Left ? 0 : style.align == TextAlign::Center ? 0.5f : 1;
         float top = area.y * rise + block.size.y * (1 - rise);
         std::vector<TextBlock::Glyph> outlines;
@@ -139,10 +147,15 @@ private:
             for (std::size_t i = line.first; i < line.end; ++i) {
                 const TextPiece& piece = marked.pieces[i];
                 const float width = WidthOf(marked.pieces, i, line.first) * scale;
-                if (piece.sprite) AddSprite(block, piece, pen, baseline / _density, scale);
-                else AddLetter(block, outlines, piece, pen + width - _fonts.Advance(piece.letter, piece.bold) * piece.size * scale, baseline, style, scale);
+                if (piece.sprite)
+                    AddSprite(block, piece, pen, baseline / _density, scale);
+                else
+                    AddLetter(block, outlines, piece,
+                              pen + width - _fonts.Advance(piece.letter, piece.bold) * piece.size * scale,
+                              baseline, style, scale);
                 if (piece.link >= 0)
-                    AddLink(block, marked.links[std::size_t(piece.link)], i > line.first && marked.pieces[i - 1].link == piece.link,
+                    AddLink(block, marked.links[std::size_t(piece.link)],
+                            i > line.first && marked.pieces[i - 1].link == piece.link,
                             {pen, top - height, width, height});
                 pen += width;
             }
@@ -154,8 +167,10 @@ private:
 
     // A link that goes on over lines has an area on each.
     static void AddLink(TextBlock& block, const std::string& id, bool goesOn, const Rect& area) {
-        if (goesOn) block.links.back().area.width += area.width;
-        else block.links.push_back({id, area});
+        if (goesOn)
+            block.links.back().area.width += area.width;
+        else
+            block.links.push_back({id, area});
     }
 
     static void AddSprite(TextBlock& block, const TextPiece& piece, float pen, float baseline, float scale) {
@@ -163,13 +178,15 @@ private:
         const float unit = piece.size * scale * spriteHeight / std::max(sprite.size.y, 1e-6f);
         const Vec2 corner = Vec2{pen, baseline - piece.size * scale * spriteDrop} +
                             (sprite.trimmed.Min() + sprite.size * sprite.pivot) * unit;
-        block.glyphs.push_back({sprite.page, sprite.pixels,
-                                {corner.x, corner.y, sprite.trimmed.width * unit, sprite.trimmed.height * unit},
-                                Color{}.WithAlpha(piece.color.a)});
+        block.glyphs.push_back(
+            {sprite.page,
+             sprite.pixels,
+             {corner.x, corner.y, sprite.trimmed.width * unit, sprite.trimmed.height * unit},
+             Color{}.WithAlpha(piece.color.a)});
     }
 
-    void AddLetter(TextBlock& block, std::vector<TextBlock::Glyph>& outlines, const TextPiece& piece, float pen,
-                   float baseline, const TextStyle& style, float scale) {
+    void AddLetter(TextBlock& block, std::vector<TextBlock::Glyph>& outlines, const TextPiece& piece,
+                   float pen, float baseline, const TextStyle& style, float scale) {
         const int size = std::clamp(int(std::lround(piece.size * scale * _density)), 4, 500);
         const auto add = [&](std::vector<TextBlock::Glyph>& glyphs, int outline, Color color) {
             const Fonts::Letter* letter = _fonts.Draw(piece.letter, piece.bold, size, outline);
@@ -177,10 +194,13 @@ private:
             const Vec2 pixels = letter->pixels.Size();
             const float left = std::round(pen * _density) + letter->fromPen.x;
             const float bottom = baseline + letter->fromPen.y - pixels.y;
-            glyphs.push_back({letter->page, letter->pixels,
-                              {left / _density, bottom / _density, pixels.x / _density, pixels.y / _density}, color});
+            glyphs.push_back({letter->page,
+                              letter->pixels,
+                              {left / _density, bottom / _density, pixels.x / _density, pixels.y / _density},
+                              color});
         };
-        if (style.outline.a > 0) add(outlines, std::max(1, int(std::lround(float(size) * 0.09f))), style.outline);
+        if (style.outline.a > 0)
+            add(outlines, std::max(1, int(std::lround(float(size) * 0.09f))), style.outline);
         add(block.glyphs, 0, piece.color);
     }
 
@@ -192,6 +212,8 @@ private:
 
 } // namespace
 
-std::unique_ptr<TextLayout> TextLayout::Make(Pages& pages) { return std::make_unique<Layout>(pages); }
+std::unique_ptr<TextLayout> TextLayout::Make(Pages& pages) {
+    return std::make_unique<Layout>(pages);
+}
 
 } // namespace Purrfold

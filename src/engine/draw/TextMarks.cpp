@@ -15,7 +15,10 @@ char32_t TakeLetter(std::string_view& text) {
     const auto first = static_cast<unsigned char>(text.front());
     text.remove_prefix(1);
     if (first < 0x80) return first;
-    const int more = first >= 0xf0 && first < 0xf5 ? 3 : first >= 0xe0 && first < 0xf0 ? 2 : first >= 0xc2 && first < 0xe0 ? 1 : 0;
+    const int more = first >= 0xf0 && first < 0xf5   ? 3
+                     : first >= 0xe0 && first < 0xf0 ? 2
+                     : first >= 0xc2 && first < 0xe0 ? 1
+                                                     : 0;
     if (more == 0 || int(text.size()) < more) return 0xfffd;
     char32_t letter = first & (0x3f >> more);
     for (int i = 0; i < more; ++i) {
@@ -30,8 +33,10 @@ char32_t TakeLetter(std::string_view& text) {
 template <class Number> std::optional<Number> ReadNumber(std::string_view text, int base = 10) {
     Number number{};
     std::from_chars_result end{};
-    if constexpr (std::is_floating_point_v<Number>) end = std::from_chars(text.data(), text.data() + text.size(), number);
-    else end = std::from_chars(text.data(), text.data() + text.size(), number, base);
+    if constexpr (std::is_floating_point_v<Number>)
+        end = std::from_chars(text.data(), text.data() + text.size(), number);
+    else
+        end = std::from_chars(text.data(), text.data() + text.size(), number, base);
     if (text.empty() || end.ec != std::errc{} || end.ptr != text.data() + text.size()) return std::nullopt;
     return number;
 }
@@ -46,7 +51,9 @@ std::optional<Color> ReadColor(std::string_view text) {
 
 class Reader {
 public:
-    Reader(std::string_view text, const TextStyle& style) : _text(text), _style(style) {
+    Reader(std::string_view text, const TextStyle& style)
+        : _text(text)
+        , _style(style) {
         _now.size = style.size;
         _now.color = style.color;
         _now.bold = style.bold;
@@ -80,7 +87,8 @@ private:
     bool Begin(std::string_view mark) {
         const auto equals = mark.find('=');
         const std::string_view name = mark.substr(0, equals);
-        std::string_view value = equals == std::string_view::npos ? std::string_view{} : mark.substr(equals + 1);
+        std::string_view value =
+            equals == std::string_view::npos ? std::string_view{} : mark.substr(equals + 1);
         if (!value.empty() && value.front() == '"') value = value.substr(1, value.find('"', 1) - 1);
 
         if (name == "sprite") return AddSprite(value);
@@ -135,6 +143,8 @@ private:
 
 } // namespace
 
-MarkedText ReadMarks(std::string_view text, const TextStyle& style) { return Reader(text, style).Read(); }
+MarkedText ReadMarks(std::string_view text, const TextStyle& style) {
+    return Reader(text, style).Read();
+}
 
 } // namespace Purrfold

@@ -21,16 +21,16 @@ constexpr std::chrono::duration<double> frameTime{1.0 / 60};
 
 Key KeyOf(SDL_Keycode code) {
     static constexpr std::array<std::pair<SDL_Keycode, Key>, 32> keys{{
-        {SDLK_ESCAPE, Key::Escape}, {SDLK_RETURN, Key::Enter},       {SDLK_KP_ENTER, Key::Enter},
-        {SDLK_SPACE, Key::Space},   {SDLK_TAB, Key::Tab},            {SDLK_BACKSPACE, Key::Backspace},
-        {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},          {SDLK_RIGHT, Key::Right},
-        {SDLK_UP, Key::Up},         {SDLK_DOWN, Key::Down},          {SDLK_HOME, Key::Home},
-        {SDLK_END, Key::End},       {SDLK_PAGEUP, Key::PageUp},      {SDLK_PAGEDOWN, Key::PageDown},
-        {SDLK_a, Key::A},           {SDLK_c, Key::C},                {SDLK_d, Key::D},
-        {SDLK_f, Key::F},           {SDLK_m, Key::M},                {SDLK_s, Key::S},
-        {SDLK_v, Key::V},           {SDLK_x, Key::X},                {SDLK_y, Key::Y},
-        {SDLK_z, Key::Z},           {SDLK_F1, Key::F1},              {SDLK_F2, Key::F2},
-        {SDLK_F3, Key::F3},         {SDLK_F12, Key::F12},            {SDLK_AC_BACK, Key::Escape},
+        {SDLK_ESCAPE, Key::Escape}, {SDLK_RETURN, Key::Enter},  {SDLK_KP_ENTER, Key::Enter},
+        {SDLK_SPACE, Key::Space},   {SDLK_TAB, Key::Tab},       {SDLK_BACKSPACE, Key::Backspace},
+        {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},     {SDLK_RIGHT, Key::Right},
+        {SDLK_UP, Key::Up},         {SDLK_DOWN, Key::Down},     {SDLK_HOME, Key::Home},
+        {SDLK_END, Key::End},       {SDLK_PAGEUP, Key::PageUp}, {SDLK_PAGEDOWN, Key::PageDown},
+        {SDLK_a, Key::A},           {SDLK_c, Key::C},           {SDLK_d, Key::D},
+        {SDLK_f, Key::F},           {SDLK_m, Key::M},           {SDLK_s, Key::S},
+        {SDLK_v, Key::V},           {SDLK_x, Key::X},           {SDLK_y, Key::Y},
+        {SDLK_z, Key::Z},           {SDLK_F1, Key::F1},         {SDLK_F2, Key::F2},
+        {SDLK_F3, Key::F3},         {SDLK_F12, Key::F12},       {SDLK_AC_BACK, Key::Escape},
         {SDLK_KP_4, Key::Left},     {SDLK_KP_6, Key::Right},
     }};
     for (const auto& [known, key] : keys)
@@ -41,24 +41,33 @@ Key KeyOf(SDL_Keycode code) {
 } // namespace
 
 Window::Window(const Options& options)
-    : _painter(Service<Pages>()), _lastFrame(std::chrono::steady_clock::now()) {
+    : _painter(Service<Pages>())
+    , _lastFrame(std::chrono::steady_clock::now())
+    , _keepsPace(!options.isHidden) {
     if (!options.isHidden) OpenOnScreen(options);
-    if (_window) MeasureScreen();
-    else Service<Screen>().Set(options.size, options.pixelsPerPoint);
+    if (_window)
+        MeasureScreen();
+    else
+        Service<Screen>().Set(options.size, options.pixelsPerPoint);
 }
 
 void Window::OpenOnScreen(const Options& options) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger comes as a finger only
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-        LogWarning(std::string("[Window] there is no display (") + SDL_GetError() + "): the game runs unseen");
+    const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    // Drivers that take a window but show it to nobody.
+    const std::string_view driver = hasVideo ? SDL_GetCurrentVideoDriver() : "";
+    if (!hasVideo || driver == "offscreen" || driver == "dummy" || driver == "evdev") {
+        LogWarning("[Window] there is no display: the game runs unseen");
+        if (hasVideo) SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return;
     }
     _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                int(options.size.x), int(options.size.y),
                                SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!_window) {
-        LogWarning(std::string("[Window] no window can be opened (") + SDL_GetError() + "): the game runs unseen");
+        LogWarning(std::string("[Window] no window can be opened (") + SDL_GetError() +
+                   "): the game runs unseen");
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return;
     }
@@ -88,11 +97,11 @@ RealSeconds Window::NextFrame() {
     // A display that refreshes at our pace does the waiting itself; the margin leaves it the last word.
     const auto due = _lastFrame + std::chrono::duration_cast<Clock::duration>(frameTime);
     const auto margin = std::chrono::milliseconds(_device ? 2 : 0);
-    if (_window && Clock::now() < due - margin) std::this_thread::sleep_until(due - margin);
+    if (_keepsPace && Clock::now() < due - margin) std::this_thread::sleep_until(due - margin);
     ReadInput();
     const auto now = Clock::now();
     const std::chrono::duration<double> passed = now - std::exchange(_lastFrame, now);
-    return {_window ? passed.count() : frameTime.count()};
+    return {_keepsPace ? passed.count() : frameTime.count()};
 }
 
 void Window::ReadInput() {
@@ -100,12 +109,15 @@ void Window::ReadInput() {
     input.events.clear();
     if (!_window) return;
     SDL_Event event;
-    while (SDL_PollEvent(&event)) Translate(event, input.events);
+    while (SDL_PollEvent(&event))
+        Translate(event, input.events);
     for (const InputEvent& told : input.events)
         if (const auto* pointer = std::get_if<PointerEvent>(&told)) input.pointer = pointer->position;
 }
 
-Vec2 Window::ToFrame(float x, float y) const { return {x, Service<Screen>().size.y - y}; }
+Vec2 Window::ToFrame(float x, float y) const {
+    return {x, Service<Screen>().size.y - y};
+}
 
 void Window::Translate(const SDL_Event& event, std::vector<InputEvent>& events) {
     switch (event.type) {
@@ -116,10 +128,17 @@ void Window::Translate(const SDL_Event& event, std::vector<InputEvent>& events) 
     case SDL_WINDOWEVENT:
         switch (event.window.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
-        case SDL_WINDOWEVENT_DISPLAY_CHANGED: MeasureScreen(); break;
-        case SDL_WINDOWEVENT_FOCUS_GAINED: events.emplace_back(FocusEvent{true}); break;
-        case SDL_WINDOWEVENT_FOCUS_LOST: events.emplace_back(FocusEvent{false}); break;
-        default: break;
+        case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+            MeasureScreen();
+            break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            events.emplace_back(FocusEvent{true});
+            break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            events.emplace_back(FocusEvent{false});
+            break;
+        default:
+            break;
         }
         break;
     case SDL_RENDER_TARGETS_RESET:
@@ -148,7 +167,9 @@ void Window::Translate(const SDL_Event& event, std::vector<InputEvent>& events) 
     }
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
-    case SDL_FINGERUP: TranslateFinger(event, events); break;
+    case SDL_FINGERUP:
+        TranslateFinger(event, events);
+        break;
     case SDL_KEYDOWN:
     case SDL_KEYUP: {
         const SDL_Keysym& key = event.key.keysym;
@@ -156,9 +177,14 @@ void Window::Translate(const SDL_Event& event, std::vector<InputEvent>& events) 
                                      (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0, (key.mod & KMOD_SHIFT) != 0});
         break;
     }
-    case SDL_TEXTINPUT: events.emplace_back(TextEvent{event.text.text, false}); break;
-    case SDL_TEXTEDITING: events.emplace_back(TextEvent{event.edit.text, true}); break;
-    default: break;
+    case SDL_TEXTINPUT:
+        events.emplace_back(TextEvent{event.text.text, false});
+        break;
+    case SDL_TEXTEDITING:
+        events.emplace_back(TextEvent{event.edit.text, true});
+        break;
+    default:
+        break;
     }
 }
 
@@ -199,8 +225,9 @@ void Window::Show() {
 void Window::ShowPicture() {
     FillPicture(_painter.Frame(), Service<Pages>(), _picture);
     SDL_Surface* target = SDL_GetWindowSurface(_window);
-    SDL_Surface* from = SDL_CreateRGBSurfaceWithFormatFrom(_picture.pixels.data(), _picture.width, _picture.height, 32,
-                                                           _picture.width * 4, SDL_PIXELFORMAT_ARGB8888);
+    SDL_Surface* from =
+        SDL_CreateRGBSurfaceWithFormatFrom(_picture.pixels.data(), _picture.width, _picture.height, 32,
+                                           _picture.width * 4, SDL_PIXELFORMAT_ARGB8888);
     if (target && from) {
         SDL_SetSurfaceBlendMode(from, SDL_BLENDMODE_NONE);
         SDL_BlitSurface(from, nullptr, target, nullptr);
@@ -222,7 +249,8 @@ void Window::SetFullScreen(bool isFull) {
     if (_window) SDL_SetWindowFullscreen(_window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 bool Window::IsFullScreen() const {
-    return _window && (SDL_GetWindowFlags(_window) & SDL_WINDOW_FULLSCREEN_DESKTOP) == SDL_WINDOW_FULLSCREEN_DESKTOP;
+    return _window &&
+           (SDL_GetWindowFlags(_window) & SDL_WINDOW_FULLSCREEN_DESKTOP) == SDL_WINDOW_FULLSCREEN_DESKTOP;
 }
 
 std::string ClipboardText() {
@@ -231,6 +259,8 @@ std::string ClipboardText() {
     SDL_free(text);
     return copy;
 }
-void SetClipboardText(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+void SetClipboardText(const std::string& text) {
+    SDL_SetClipboardText(text.c_str());
+}
 
 } // namespace Purrfold

@@ -30,9 +30,9 @@ class Window {
 public:
     struct Options {
         std::string title = "Purrfold";
-        Vec2 size{1280, 720}; // points
+        Vec2 size{1280, 720};     // points
         float pixelsPerPoint = 1; // of a hidden one; a visible window asks the system
-        bool isHidden = false; // draws into memory only
+        bool isHidden = false;    // draws into memory only; each frame is due at once and lasts 1/60 s
     };
     // Always gives a window: a hidden one, with a line in the log, when there is no display.
     explicit Window(const Options& options);
@@ -40,7 +40,8 @@ public:
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    // Waits until the next frame is due, reads what the player did since the last one, tells how long it took.
+    // Waits until the next frame is due, reads what the player did since the last one, tells how long it
+    // took.
     RealSeconds NextFrame();
 
     Painter& Begin(Color background);
@@ -66,9 +67,10 @@ private:
     SDL_Window* _window = nullptr;
     std::unique_ptr<DeviceCanvas> _device;
     FramePainter _painter;
-    Picture _picture; // without a device
+    Picture _picture;                   // without a device
     std::vector<std::int64_t> _fingers; // those that touch; the place is the pointer's number
     std::chrono::steady_clock::time_point _lastFrame;
+    bool _keepsPace;
     bool _isClosing = false;
 };
 
