@@ -55,8 +55,9 @@ std::optional<LevelRewardData> LevelRewardLoader::Read(const std::string& name, 
     reward.LevelName = name;
     reward.Stuff = StuffParser::ParseArray(row[1]);
     reward.TimedChest = StringParser::Parse(row[2]);
-    ExpectName(NameKind::TimedChest, reward.TimedChest);
+    ExpectName(NameKind::Reward, reward.TimedChest, "timed chest reward");
     reward.TimedChestPreview = StringParser::Parse(row[3]);
+    ExpectName(NameKind::TimedChest, reward.TimedChestPreview);
     reward.Item = StringParser::Parse(row[4]);
     ExpectName(NameKind::LevelItem, reward.Item);
     reward.ChanceFree = FloatParser::Parse(row[5], 0);

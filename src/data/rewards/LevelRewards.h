@@ -19,7 +19,7 @@ struct CompiledLevelReward {
 struct LevelRewardData {
     std::string LevelName;
     StuffList Stuff;
-    std::string TimedChest, TimedChestPreview;
+    std::string TimedChest, TimedChestPreview; // the reward that gives it; the chest itself, to be shown
     std::string Item;                                                       // a level item
     float ChanceFree = 0, ChancePaid = 0, ChanceChest = 0, ChanceVault = 0; // percent
     StuffList StuffPaidGift, LevelCountMultiStuff, StuffPremium, StuffElite, StuffSuperElite;
