@@ -24,7 +24,7 @@ struct Rewards : DataTest {
                              "@,pool,star:2\npoint:1:0:1,-,3,3,2,-,-,-\n"
                              "@,full,item:a:1\nitem:b:1\nitem:c:1,-,1,1,2,-,-,-\n"
                              "@,poor,-,-,1,1,2,pool,heal:1,-\n"
-                             "@,snake,-,snake,1,1,1,-,-,-\n");
+                             "@,snake,heal:1,snake,3,3,1,-,-,-\n");
         Table("reward_choosers", "name,type,param\n"
                                  "count,range,\"1-2:a\n3:b\n4:-\ndef:all\"\n"
                                  "all,list,\"a,b\"\n"
@@ -143,8 +143,8 @@ TEST_F(Rewards, PoolsKeepToTheirNumberOfKinds) {
     Service<Random>().Seed(3);
     const std::string poor = Compiled("poor");
     EXPECT_TRUE(poor == "star x 6 | heal x 1 | " || poor.starts_with("star x 6 | point x ")) << poor;
-    EXPECT_EQ(Compiled("snake"), "");
-    EXPECT_TRUE(Logged("multi_stuff snake lies in itself without end"));
+    EXPECT_EQ(Compiled("snake"), "heal x 3 | ");
+    EXPECT_TRUE(Logged("multi_stuff snake lies in itself"));
     EXPECT_TRUE(StuffBase::ToString(RewardCompiler::CompileRewardStuff(*RewardLoader::Instance().Get("c")))
                     .starts_with("star x 6 | "));
 }

@@ -23,9 +23,9 @@ struct MultiStuffListItem;
 struct Sprite;
 
 namespace BoolParser {
-bool Parse(Cell cell,
-           bool defaultValue); // "true", "on", "enabled", "enable" and "1"; any other text is false
-}
+// True for "true", "on", "enabled", "enable" and "1"; any other text is false.
+bool Parse(Cell cell, bool defaultValue);
+} // namespace BoolParser
 namespace IntegerParser {
 int Parse(Cell cell, int defaultValue);
 IntRange ParseRange(Cell cell, int defaultValue);

@@ -4,7 +4,6 @@
 #include "data/formats/ConditionValues.h"
 #include "data/formats/ConditionsLoader.h"
 #include "engine/base/GameContext.h"
-#include "engine/base/Log.h"
 
 #include <algorithm>
 

@@ -10,9 +10,6 @@ namespace Purrfold::RewardCompiler {
 
 namespace {
 
-// Pools may lie in pools, and by chance even in themselves, but not without end.
-constexpr int deepestPool = 32;
-
 StuffList Conditional(const StuffList& stuffs, const RewardOptions& options) {
     StuffList holding;
     for (const auto& stuff : stuffs)
@@ -20,13 +17,14 @@ StuffList Conditional(const StuffList& stuffs, const RewardOptions& options) {
     return holding;
 }
 
-// One expansion of a pool: what came out, and of how many kinds.
+// One expansion of a pool: what came out, and of how many kinds. A pool that lies in itself is left out
+// there.
 class PoolDraw {
 public:
-    PoolDraw(const MultiStuffData& pool, const RewardOptions& options, int depth)
+    PoolDraw(const MultiStuffData& pool, const RewardOptions& options, const PoolDraw* outer)
         : _pool(pool)
         , _options(options)
-        , _depth(depth) {}
+        , _outer(outer) {}
 
     StuffList Run() {
         const int iterations = Service<Random>().Range(_pool.Min, _pool.Max + 1);
@@ -76,19 +74,22 @@ private:
         if (picked && (*picked)->Roll()) Add(*picked);
     }
     void DrawPools(const MultiStuffList& references) {
-        if (references.empty()) return;
-        if (_depth >= deepestPool) {
-            LogError("[RewardCompiler] multi_stuff " + _pool.Name + " lies in itself without end");
-            return;
-        }
-        for (const auto* pool : CollectMultiStuffs(references))
-            for (const auto& stuff : PoolDraw(*pool, _options, _depth + 1).Run())
+        for (const auto* pool : CollectMultiStuffs(references)) {
+            if (IsWithin(*pool)) {
+                LogError("[RewardCompiler] multi_stuff " + pool->Name + " lies in itself");
+                continue;
+            }
+            for (const auto& stuff : PoolDraw(*pool, _options, this).Run())
                 Add(stuff);
+        }
+    }
+    bool IsWithin(const MultiStuffData& pool) const {
+        return &pool == &_pool || (_outer && _outer->IsWithin(pool));
     }
 
     const MultiStuffData& _pool;
     const RewardOptions& _options;
-    const int _depth;
+    const PoolDraw* const _outer;
     std::set<std::string> _kinds;
     StuffList _result;
 };
@@ -129,7 +130,7 @@ std::vector<const MultiStuffData*> CollectMultiStuffs(const MultiStuffList& refe
 }
 
 StuffList CompileMultiStuff(const MultiStuffData& pool, const RewardOptions& options) {
-    return PoolDraw(pool, options, 0).Run();
+    return PoolDraw(pool, options, nullptr).Run();
 }
 
 } // namespace Purrfold::RewardCompiler
