@@ -55,7 +55,7 @@ std::optional<LevelRewardData> LevelRewardLoader::Read(const std::string& name, 
     reward.LevelName = name;
     reward.Stuff = StuffParser::ParseArray(row[1]);
     reward.TimedChest = StringParser::Parse(row[2]);
-    ExpectName(NameKind::Reward, reward.TimedChest);
+    ExpectName(NameKind::Reward, reward.TimedChest, "timed chest reward");
     reward.TimedChestPreview = StringParser::Parse(row[3]);
     ExpectName(NameKind::TimedChest, reward.TimedChestPreview);
     ExpectName(NameKind::Item, reward.TimedChestPreview);
