@@ -1,5 +1,6 @@
 #include "engine/net/Http.h"
 
+#include <algorithm>
 #include <cctype>
 #include <charconv>
 #include <random>
