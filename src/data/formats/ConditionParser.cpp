@@ -36,8 +36,8 @@ std::optional<int> TryWholeNumber(std::string_view text) {
 }
 
 // What a value looks like decides what is compared.
-std::shared_ptr<const BaseConditionData> MakeComparison(TypedName name, ConditionSign sign, std::string_view value,
-                                                        bool inversion) {
+std::shared_ptr<const BaseConditionData> MakeComparison(TypedName name, ConditionSign sign,
+                                                        std::string_view value, bool inversion) {
     const auto& [type, key] = name;
     if (const auto date = DateTimeParser::TryParse(value, "d-M-yyyy"))
         return std::make_shared<DateConditionData>(type, key, sign, *date, inversion);
@@ -53,11 +53,13 @@ std::shared_ptr<const BaseConditionData> MakeComparison(TypedName name, Conditio
 // A term with two different signs, such as ">=", makes a comparison for each, and so never holds.
 bool AddComparisons(ConditionGroup& group, std::string_view term, bool inversion) {
     bool isAny = false;
-    for (const auto& [letter, sign] :
-         {std::pair("<", ConditionSign::LESSER), {"=", ConditionSign::EQUAL}, {">", ConditionSign::GREATER}}) {
+    for (const auto& [letter, sign] : {std::pair("<", ConditionSign::LESSER),
+                                       {"=", ConditionSign::EQUAL},
+                                       {">", ConditionSign::GREATER}}) {
         if (term.find(letter) == term.npos) continue;
         const auto pieces = SplitWithoutEmpty(term, letter);
-        if (pieces.size() < 2) throw std::invalid_argument("[ConditionParser] Can't parse signed condition with value ");
+        if (pieces.size() < 2)
+            throw std::invalid_argument("[ConditionParser] Can't parse signed condition with value ");
         group.push_back(MakeComparison(ParseName(pieces[0]), sign, pieces[1], inversion));
         isAny = true;
     }
@@ -70,7 +72,8 @@ ConditionPointer ConditionParser::Parse(Cell cell) {
     if (IsNothing(cell)) return nullptr;
     const std::string text = ReplaceAll(ReplaceAll(*cell, "\r\n", ""), "\n", "");
     ConditionGroups groups;
-    for (const std::string_view group : SplitWithoutEmpty(text, "||")) groups.push_back(ParseOrElement(group));
+    for (const std::string_view group : SplitWithoutEmpty(text, "||"))
+        groups.push_back(ParseOrElement(group));
     return std::make_shared<ConditionCompiledData>(std::move(groups));
 }
 
@@ -87,7 +90,8 @@ ConditionGroup ConditionParser::ParseOrElement(std::string_view text) {
         } else if (auto test = MakePreparedCondition(key, inversion)) {
             group.push_back(std::move(test));
         } else {
-            ReportFault("[ConditionParser] no prepared condition \"" + key + "\": the term counts as holding");
+            ReportFault("[ConditionParser] no prepared condition \"" + key +
+                        "\": the term counts as holding");
         }
     }
     return group;
