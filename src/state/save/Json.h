@@ -1,0 +1,162 @@
+// Saved records as JSON. A record lists its fields once; the same list writes, reads and gives defaults:
+//
+//     struct CatState {
+//         std::string Name;
+//         int Level = 1;
+//         template <class Archive> void Fields(Archive& a) {
+//             a("Name", Name);
+//             a("Level", Level, 1);   // 1 when the file does not say
+//         }
+//         void AfterLoad();           // optional: what loading must cause, once the whole state stands
+//     };
+//
+// The form: compact, every member written, numbers for enumerations but their names as keys of maps, dates in
+// ISO 8601, two-dimensional arrays as an array of columns. A null in a file counts as absent.
+// A kind of value with a form of its own specialises JsonForm<T>.
+#pragma once
+
+#include "engine/base/Result.h"
+
+#include <nlohmann/json.hpp>
+
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+namespace Purrfold {
+
+using Json = nlohmann::json;
+
+// Appends to one text: saving a full board has to fit into a frame.
+class JsonWriter {
+public:
+    explicit JsonWriter(std::string& text) : _text(text) {}
+
+    // A field of a record. Defaults matter only to the reader.
+    template <class T> void operator()(std::string_view name, T& value) {
+        Key(name);
+        Write(value);
+    }
+    template <class T, class Default> void operator()(std::string_view name, T& value, const Default&) {
+        (*this)(name, value);
+    }
+    static constexpr bool IsReading = false;
+
+    template <class T> void Write(const T& value);
+
+    void Null() { _text += "null"; }
+    void Bool(bool value) { _text += value ? "true" : "false"; }
+    void Integer(long long value);
+    void Unsigned(unsigned long long value);
+    void Number(double value); // what is no number is written as null
+    void String(std::string_view value);
+    void Raw(std::string_view json) { _text += json; }
+
+    void Key(std::string_view name) {
+        Separate();
+        String(name);
+        _text += ':';
+    }
+    void Separate() {
+        if (_text.back() != '{' && _text.back() != '[') _text += ',';
+    }
+    template <class Body> void Object(Body body) {
+        _text += '{';
+        body();
+        _text += '}';
+    }
+    template <class List, class Body> void Array(const List& list, Body writeOne) {
+        _text += '[';
+        for (const auto& element : list) {
+            Separate();
+            writeOne(element);
+        }
+        _text += ']';
+    }
+
+private:
+    std::string& _text;
+};
+
+class JsonReader {
+public:
+    explicit JsonReader(const Json& object) : _object(object) {}
+
+    template <class T> void operator()(std::string_view name, T& value) {
+        if (const Json* found = Find(name))
+            Read(*found, value);
+        else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
+            value = T{};
+    }
+    // The default counts when the file has no such member, or a null.
+    template <class T, class Default> void operator()(std::string_view name, T& value, const Default& absent) {
+        if (const Json* found = Find(name))
+            Read(*found, value);
+        else
+            value = T(absent);
+    }
+    static constexpr bool IsReading = true;
+
+    // Throws with the member's name when the value is of another kind.
+    template <class T> static void Read(const Json& json, T& value);
+
+    const Json* Find(std::string_view name) const {
+        const auto found = _object.find(name);
+        return found == _object.end() || found->is_null() ? nullptr : &*found;
+    }
+
+private:
+    const Json& _object;
+};
+
+// How a type that is no record looks in a file: `Write(JsonWriter&, const T&)` and `Read(const Json&, T&)`.
+template <class T> struct JsonForm;
+
+template <class T>
+concept HasFields = requires(T& value, JsonWriter& writer) { value.Fields(writer); };
+
+template <class T> void JsonWriter::Write(const T& value) {
+    using Plain = std::remove_cv_t<T>;
+    if constexpr (std::is_same_v<Plain, bool>) Bool(value);
+    else if constexpr (std::is_enum_v<Plain>) Integer(static_cast<long long>(value));
+    else if constexpr (std::is_integral_v<Plain> && std::is_unsigned_v<Plain>) Unsigned(value);
+    else if constexpr (std::is_integral_v<Plain>) Integer(value);
+    else if constexpr (std::is_same_v<Plain, float>) Number(double(value));
+    else if constexpr (std::is_floating_point_v<Plain>) Number(double(value));
+    else if constexpr (std::is_convertible_v<const Plain&, std::string_view>) String(value);
+    else if constexpr (HasFields<Plain>)
+        // One list serves both ways, so it cannot be const; writing changes nothing.
+        Object([&] { const_cast<Plain&>(value).Fields(*this); });
+    else JsonForm<Plain>::Write(*this, value);
+}
+
+template <class T> void JsonReader::Read(const Json& json, T& value) {
+    if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string>) value = json.get<T>();
+    else if constexpr (std::is_enum_v<T>) value = static_cast<T>(json.get<std::underlying_type_t<T>>());
+    else if constexpr (std::is_arithmetic_v<T>) value = json.get<T>();
+    else if constexpr (HasFields<T>) {
+        if (!json.is_object()) throw std::runtime_error("an object was expected");
+        JsonReader reader(json);
+        value.Fields(reader);
+    } else JsonForm<T>::Read(json, value);
+}
+
+template <class T> std::string ToJson(const T& value) {
+    std::string text;
+    JsonWriter(text).Write(value);
+    return text;
+}
+
+// The reason of a failure says where the text breaks, or which value is of a wrong kind.
+template <class T> Result<Done> FromJson(std::string_view text, T& value) {
+    try {
+        JsonReader::Read(Json::parse(text), value);
+        return Done{};
+    } catch (const std::exception& error) {
+        return Failure{error.what()};
+    }
+}
+
+} // namespace Purrfold
+
+#include "state/save/JsonForms.h"

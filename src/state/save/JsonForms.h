@@ -1,0 +1,193 @@
+// How containers, dates and pointers look in a save. Included by Json.h.
+#pragma once
+
+#include "engine/base/OrderedMap.h"
+#include "engine/time/Clocks.h"
+#include "framework/observe/EntityDictionary.h"
+#include "framework/observe/EntityList.h"
+#include "framework/observe/UniqueEntityList.h"
+#include "state/save/Matrix.h"
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace Purrfold {
+
+// Names of an enumeration's values, for those that are keys of maps: specialise with a `Names` table.
+template <class T> struct EnumNames;
+
+template <class Key> std::string KeyText(const Key& key) {
+    if constexpr (std::is_enum_v<Key>) {
+        for (const auto& [value, name] : EnumNames<Key>::Names)
+            if (value == key) return std::string(name);
+        return std::to_string(static_cast<long long>(key));
+    } else if constexpr (std::is_integral_v<Key>) {
+        return std::to_string(key);
+    } else {
+        return key;
+    }
+}
+
+template <class Key> Key KeyFromText(const std::string& text) {
+    if constexpr (std::is_enum_v<Key>) {
+        for (const auto& [value, name] : EnumNames<Key>::Names)
+            if (name == text) return value;
+        return static_cast<Key>(std::stoll(text));
+    } else if constexpr (std::is_integral_v<Key>) {
+        return static_cast<Key>(std::stoll(text));
+    } else {
+        return text;
+    }
+}
+
+namespace JsonDetail {
+
+// An element that reads as an empty pointer was of an unknown kind: the list goes on without it.
+template <class T> bool IsNothing(const T& value) {
+    if constexpr (requires { value == nullptr; }) return value == nullptr;
+    else return false;
+}
+
+template <class List> void ReadList(const Json& json, List& list) {
+    if (!json.is_array()) throw std::runtime_error("a list was expected");
+    list.clear();
+    list.reserve(json.size());
+    for (const Json& element : json) {
+        typename List::value_type value{};
+        if (!element.is_null()) JsonReader::Read(element, value);
+        if (IsNothing(value))
+            LogWarning("[Json] an entry of a list was empty or of an unknown kind and is left out");
+        else
+            list.push_back(std::move(value));
+    }
+}
+
+template <class Map> void WriteMap(JsonWriter& writer, const Map& map) {
+    writer.Object([&] {
+        for (const auto& [key, value] : map) {
+            writer.Key(KeyText(key));
+            writer.Write(value);
+        }
+    });
+}
+
+template <class Key, class Value, class Put> void ReadMap(const Json& json, Put put) {
+    if (!json.is_object()) throw std::runtime_error("an object was expected");
+    for (const auto& [name, element] : json.items()) {
+        Value value{};
+        if (!element.is_null()) JsonReader::Read(element, value);
+        if (IsNothing(value))
+            LogWarning("[Json] \"" + name + "\" was empty or of an unknown kind and is left out");
+        else
+            put(KeyFromText<Key>(name), std::move(value));
+    }
+}
+
+} // namespace JsonDetail
+
+template <class T> struct JsonForm<std::vector<T>> {
+    static void Write(JsonWriter& writer, const std::vector<T>& list) {
+        writer.Array(list, [&](const T& element) { writer.Write(element); });
+    }
+    static void Read(const Json& json, std::vector<T>& list) { JsonDetail::ReadList(json, list); }
+};
+
+// Observable lists and maps are filled without a word.
+template <class List>
+    requires requires(List& list) { list.Silent().push_back(list.Silent().front()); }
+struct JsonForm<List> {
+    static void Write(JsonWriter& writer, const List& list) { writer.Write(list.Items()); }
+    static void Read(const Json& json, List& list) { JsonDetail::ReadList(json, list.Silent()); }
+};
+
+template <class Map>
+    requires requires(Map& map) { map.Silent().Clear(); }
+struct JsonForm<Map> {
+    static void Write(JsonWriter& writer, const Map& map) { JsonDetail::WriteMap(writer, map); }
+    static void Read(const Json& json, Map& map) { JsonReader::Read(json, map.Silent()); }
+};
+
+template <class Key, class Value> struct JsonForm<OrderedMap<Key, Value>> {
+    static void Write(JsonWriter& writer, const OrderedMap<Key, Value>& map) { JsonDetail::WriteMap(writer, map); }
+    static void Read(const Json& json, OrderedMap<Key, Value>& map) {
+        map.Clear();
+        JsonDetail::ReadMap<Key, Value>(json, [&](Key key, Value value) { map.Set(key, std::move(value)); });
+    }
+};
+
+template <class Key, class Value> struct JsonForm<std::map<Key, Value>> {
+    static void Write(JsonWriter& writer, const std::map<Key, Value>& map) { JsonDetail::WriteMap(writer, map); }
+    static void Read(const Json& json, std::map<Key, Value>& map) {
+        map.clear();
+        JsonDetail::ReadMap<Key, Value>(json, [&](Key key, Value value) { map[std::move(key)] = std::move(value); });
+    }
+};
+
+template <class Pointer> struct JsonPointerForm {
+    static void Write(JsonWriter& writer, const Pointer& value) {
+        if (value) writer.Write(*value);
+        else writer.Null();
+    }
+};
+
+template <class T> struct JsonForm<std::optional<T>> : JsonPointerForm<std::optional<T>> {
+    static void Read(const Json& json, std::optional<T>& value) { JsonReader::Read(json, value.emplace()); }
+};
+// Pointers to kinds told apart by a code word specialise JsonForm themselves.
+template <class T> struct JsonForm<std::shared_ptr<T>> : JsonPointerForm<std::shared_ptr<T>> {
+    static void Read(const Json& json, std::shared_ptr<T>& value) {
+        value = std::make_shared<T>();
+        JsonReader::Read(json, *value);
+    }
+};
+template <class T> struct JsonForm<std::unique_ptr<T>> : JsonPointerForm<std::unique_ptr<T>> {
+    static void Read(const Json& json, std::unique_ptr<T>& value) {
+        value = std::make_unique<T>();
+        JsonReader::Read(json, *value);
+    }
+};
+
+template <class T> struct JsonForm<Matrix<T>> {
+    static void Write(JsonWriter& writer, const Matrix<T>& matrix) {
+        std::vector<int> columns(std::size_t(matrix.Width()));
+        for (int x = 0; x < matrix.Width(); ++x) columns[std::size_t(x)] = x;
+        writer.Array(columns, [&](int x) {
+            writer.Array(matrix.Column(x), [&](const T& cell) { writer.Write(cell); });
+        });
+    }
+    static void Read(const Json& json, Matrix<T>& matrix);
+};
+
+template <class T> void JsonForm<Matrix<T>>::Read(const Json& json, Matrix<T>& matrix) {
+    if (!json.is_array()) throw std::runtime_error("a list of columns was expected");
+    const int width = int(json.size()), height = width == 0 ? 0 : int(json[0].size());
+    matrix = Matrix<T>(width, height);
+    for (int x = 0; x < width; ++x) {
+        const Json& column = json[std::size_t(x)];
+        if (!column.is_array() || int(column.size()) != height) throw std::runtime_error("columns of unlike length");
+        for (int y = 0; y < height; ++y)
+            if (const Json& cell = column[std::size_t(y)]; !cell.is_null()) JsonReader::Read(cell, matrix.At(x, y));
+    }
+}
+
+// Dates: ISO 8601 in UTC, "2026-05-01T10:30:00.5Z". The earliest date stands for "never".
+struct UtcDate {
+    std::int64_t unixMilliseconds = Earliest;
+    static constexpr std::int64_t Earliest = -62135596800000;
+    auto operator<=>(const UtcDate&) const = default;
+};
+std::string ToIso8601(UtcDate date);
+Result<UtcDate> ParseIso8601(std::string_view text);
+
+template <> struct JsonForm<UtcDate> {
+    static void Write(JsonWriter& writer, const UtcDate& date) { writer.String(ToIso8601(date)); }
+    static void Read(const Json& json, UtcDate& date) {
+        const auto parsed = ParseIso8601(json.get<std::string>());
+        if (!parsed) throw std::runtime_error(parsed.Reason());
+        date = *parsed;
+    }
+};
+
+} // namespace Purrfold

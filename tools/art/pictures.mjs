@@ -1,0 +1,100 @@
+// Turns a list entry into pixels: rasterised at its size and trimmed to what can be seen.
+import fs from 'node:fs';
+import path from 'node:path';
+import sharp from 'sharp';
+import { indexEmoji } from './emoji.mjs';
+
+const emojiSize = 128;
+
+export class PictureBox {
+  constructor(artFolder) {
+    this.svgFolder = path.join(artFolder, 'svg');
+    this.palettes = JSON.parse(fs.readFileSync(path.join(artFolder, 'palettes.json'), 'utf8'));
+    this.shading = fs.readFileSync(path.join(this.svgFolder, 'shading.xml'), 'utf8');
+    this.templates = new Map();
+  }
+
+  // "svg:cat/head.svg#ginger" fills the drawing's {names} with the colours of palette "ginger";
+  // "#grass+dead" lets the second palette override the first.
+  drawing(source) {
+    const [file, palette] = source.split('#');
+    const full = path.resolve(this.svgFolder, file);
+    if (!this.templates.has(full)) {
+      if (!fs.existsSync(full)) throw new Error(`there is no drawing content/art/svg/${file}`);
+      this.templates.set(full, fs.readFileSync(full, 'utf8'));
+    }
+    const colours = { shading: this.shading };
+    for (const name of palette?.split('+') ?? []) {
+      if (!this.palettes[name]) throw new Error(`palettes.json has no "${name}"`);
+      Object.assign(colours, this.palettes[name]);
+    }
+    return this.templates.get(full).replace(/\{(\w+)\}/g, (_, name) => {
+      if (colours[name] === undefined) throw new Error(`palette "${palette ?? ''}" lacks "${name}" for ${file}`);
+      return colours[name];
+    });
+  }
+
+  emoji(name) {
+    this.emojiIndex ??= indexEmoji();
+    const file = this.emojiIndex.find(name);
+    if (!file) throw new Error(`no emoji is called "${name}"; search with tools/art/find-emoji.mjs`);
+    return file;
+  }
+
+  async rasterise({ source, size }) {
+    const [kind, ...rest] = source.split(':');
+    const what = rest.join(':');
+    if (kind === 'emoji') {
+      return sharp(this.emoji(what)).resize(size ?? emojiSize, size ?? emojiSize, { fit: 'contain', background: '#0000' });
+    }
+    if (kind === 'svg') {
+      const drawing = Buffer.from(this.drawing(what));
+      const { width } = await sharp(drawing).metadata();
+      return sharp(drawing, { density: (72 * (size ?? width)) / width }).resize(size ?? width);
+    }
+    throw new Error(`a source is "emoji:NAME" or "svg:FILE", not "${source}"`);
+  }
+
+  // { data, w, h } cut to the visible part, and where that lay in the whole picture.
+  async make(entry) {
+    const image = await this.rasterise(entry);
+    const { data, info } = await image.ensureAlpha().raw().toBuffer({ resolveWithObject: true });
+    const whole = { data, x: 0, y: 0, w: info.width, h: info.height, sourceW: info.width, sourceH: info.height };
+    // Cutting a nine-slice or a tile would move its borders.
+    return entry.tile || entry.border.some((b) => b > 0) ? whole : trim(whole);
+  }
+}
+
+function trim(whole) {
+  const { data, w, h } = whole;
+  let [left, right, top, bottom] = [w, -1, h, -1];
+  for (let y = 0; y < h; y++) {
+    for (let x = 0; x < w; x++) {
+      if (data[(y * w + x) * 4 + 3] === 0) continue;
+      left = Math.min(left, x);
+      right = Math.max(right, x);
+      top = Math.min(top, y);
+      bottom = y;
+    }
+  }
+  if (right < 0) return { ...whole, data: Buffer.alloc(4), w: 1, h: 1 };
+  const [cutW, cutH] = [right - left + 1, bottom - top + 1];
+  const cut = Buffer.alloc(cutW * cutH * 4);
+  for (let y = 0; y < cutH; y++) {
+    const from = ((top + y) * w + left) * 4;
+    data.copy(cut, y * cutW * 4, from, from + cutW * 4);
+  }
+  return { ...whole, data: cut, x: left, y: top, w: cutW, h: cutH };
+}
+
+// What stands in for a picture that can't be made: impossible to overlook.
+export function placeholder(size = emojiSize) {
+  const data = Buffer.alloc(size * size * 4);
+  for (let y = 0; y < size; y++) {
+    for (let x = 0; x < size; x++) {
+      const pink = (Math.floor((x * 8) / size) + Math.floor((y * 8) / size)) % 2 === 0;
+      data.set(pink ? [255, 64, 200, 255] : [60, 20, 60, 255], (y * size + x) * 4);
+    }
+  }
+  return { data, x: 0, y: 0, w: size, h: size, sourceW: size, sourceH: size };
+}
