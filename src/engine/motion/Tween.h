@@ -74,28 +74,27 @@ public:
     static Tween ShakeScale(Object& object, Vec2 strength, float seconds, int vibrato = 10);
     static Tween ShakeRotation(Object& object, float degrees, float seconds, int vibrato = 10);
 
-    // Components with such a setting: `color`, `alpha`, `fill`, an anchored position.
+    // Components that have such a setting: a tint, an opacity, a fill, an anchored position.
     template <class T> static Tween Color(T& component, Purrfold::Color to, float seconds) {
-        return Member(component, &T::color, to, seconds);
+        return To<Purrfold::Color>(component, [&component] { return component.Tint(); },
+                                   [&component](Purrfold::Color c) { component.SetTint(c); }, to, seconds);
     }
     template <class T> static Tween Fade(T& component, float to, float seconds) {
-        if constexpr (requires { component.alpha; }) {
-            return Member(component, &T::alpha, to, seconds);
-        } else {
-            return To<float>(component, [&component] { return component.color.a; },
-                             [&component](float a) { component.color.a = a; }, to, seconds);
-        }
+        const auto alpha = [&component]() -> float {
+            if constexpr (requires { component.Alpha(); })
+                return component.Alpha();
+            else
+                return component.Tint().a;
+        };
+        return To<float>(component, alpha, [&component](float a) { component.SetAlpha(a); }, to, seconds);
     }
     template <class T> static Tween Fill(T& component, float to, float seconds) {
-        return Member(component, &T::fill, to, seconds);
+        return To<float>(component, [&component] { return component.Fill(); },
+                         [&component](float f) { component.SetFill(f); }, to, seconds);
     }
     template <class T> static Tween MoveAnchored(T& area, Vec2 to, float seconds) {
         return To<Vec2>(area, [&area] { return area.AnchoredPosition(); },
                         [&area](Vec2 p) { area.SetAnchoredPosition(p); }, to, seconds);
-    }
-    template <class T, class C, class V> static Tween Member(T& component, V C::*member, V to, float seconds) {
-        return To<V>(component, [&component, member] { return component.*member; },
-                     [&component, member](V value) { component.*member = value; }, to, seconds);
     }
 
     // How it plays; told before its first frame
