@@ -13,6 +13,7 @@ namespace Purrfold {
 
 PlayTest::PlayTest(Vec2 frameSize, float pixelsPerPoint) : stage(Service<Stage>()) {
     Service<Clocks>().SetWall({1'700'000'000'000});
+    Service<Pages>().SetReadsAhead(false);
     StartDrawing();
     _window = std::make_unique<Window>(
         Window::Options{.size = frameSize, .pixelsPerPoint = pixelsPerPoint, .isHidden = true});
