@@ -1,0 +1,26 @@
+// The named rewards, `Data\rewards`, and the pools they draw from, `Data\multi_stuff`.
+#pragma once
+
+#include "data/formats/RewardData.h"
+#include "data/tables/CatalogueLoader.h"
+#include "data/tables/RawTableLoader.h"
+
+namespace Purrfold {
+
+class RewardLoader final : public CatalogueLoader<RewardLoader>, public RawTableLoader<RewardData> {
+public:
+    RewardLoader();
+
+protected:
+    std::optional<RewardData> Read(const std::string& name, const TableRow& row) const override;
+};
+
+class MultiStuffLoader final : public CatalogueLoader<MultiStuffLoader>, public RawTableLoader<MultiStuffData> {
+public:
+    MultiStuffLoader();
+
+protected:
+    std::optional<MultiStuffData> Read(const std::string& name, const TableRow& row) const override;
+};
+
+} // namespace Purrfold
