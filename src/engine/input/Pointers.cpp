@@ -5,16 +5,20 @@
 
 namespace Purrfold {
 
-Pointers::Pointers() : _frames(Service<Stage>().input.Connect([this] { Run(); })) {}
+Pointers::Pointers()
+    : _frames(Service<Stage>().input.Connect([this] { Run(); })) {}
 
 Connection Pointers::AddPicker(WorldPicker& picker, int order) {
     const auto link = std::make_shared<Picker>(picker, order);
-    const auto place = std::find_if(_pickers.begin(), _pickers.end(), [&](const auto& p) { return p->order < order; });
+    const auto place =
+        std::find_if(_pickers.begin(), _pickers.end(), [&](const auto& p) { return p->order < order; });
     _pickers.insert(place, link);
     return Connection(link);
 }
 
-bool Pointers::IsOverInterface(Vec2 framePoint) const { return Service<Interface>().At(framePoint) != nullptr; }
+bool Pointers::IsOverInterface(Vec2 framePoint) const {
+    return Service<Interface>().At(framePoint) != nullptr;
+}
 
 Object* Pointers::At(Vec2 framePoint, const Object* butNotBelow) {
     if (Object* touched = Service<Interface>().At(framePoint, butNotBelow)) return touched;
@@ -46,7 +50,8 @@ void Pointers::Run() {
     const auto events = Service<Input>().events; // a handler may run a frame of its own
     for (const InputEvent& any : events) {
         if (_isLocked)
-            for (const auto& press : std::exchange(_presses, {})) Cancel(*press);
+            for (const auto& press : std::exchange(_presses, {}))
+                Cancel(*press);
         if (const auto* wheel = std::get_if<WheelEvent>(&any); wheel && !_isLocked) Wheel(*wheel);
         const auto* event = std::get_if<PointerEvent>(&any);
         if (!event) continue;
@@ -62,12 +67,13 @@ void Pointers::Run() {
         }
     }
     if (_isLocked)
-        for (const auto& press : std::exchange(_presses, {})) Cancel(*press);
+        for (const auto& press : std::exchange(_presses, {}))
+            Cancel(*press);
 }
 
 void Pointers::Record(const PointerEvent& event) {
-    const auto known =
-        std::find_if(_records.begin(), _records.end(), [&](const TouchRecord& r) { return r.id == event.id; });
+    const auto known = std::find_if(_records.begin(), _records.end(),
+                                    [&](const TouchRecord& r) { return r.id == event.id; });
     if (event.phase == PointerPhase::Down) {
         if (known != _records.end()) _records.erase(known);
         _records.push_back({event.id, TouchPhase::Began, event.position, {}});
@@ -78,12 +84,14 @@ void Pointers::Record(const PointerEvent& event) {
     known->position = event.position;
     if (event.phase == PointerPhase::Up) known->phase = TouchPhase::Ended;
     if (event.phase == PointerPhase::Cancelled) known->phase = TouchPhase::Cancelled;
-    if (event.phase == PointerPhase::Move && known->phase == TouchPhase::Stationary) known->phase = TouchPhase::Moved;
+    if (event.phase == PointerPhase::Move && known->phase == TouchPhase::Stationary)
+        known->phase = TouchPhase::Moved;
 }
 
 void Pointers::Down(const PointerEvent& event) {
     if (Press* lost = Find(event.id)) { // its end was never told
-        const auto kept = std::find_if(_presses.begin(), _presses.end(), [&](const auto& p) { return p.get() == lost; });
+        const auto kept =
+            std::find_if(_presses.begin(), _presses.end(), [&](const auto& p) { return p.get() == lost; });
         const auto press = *kept;
         _presses.erase(kept);
         Cancel(*press);
@@ -98,7 +106,8 @@ void Pointers::Down(const PointerEvent& event) {
     press->up = NearestWith<IPointerUp>(target);
     press->click = NearestWith<IPointerClick>(target);
     Object* drag = target;
-    while (drag && !drag->Find<IDrag>() && !drag->Find<IBeginDrag>()) drag = drag->Parent();
+    while (drag && !drag->Find<IDrag>() && !drag->Find<IBeginDrag>())
+        drag = drag->Parent();
     press->drag = drag;
 
     for (const auto& other : _presses)
@@ -154,11 +163,12 @@ void Pointers::BeginDrag(Press& press, Vec2 position) {
 }
 
 void Pointers::Up(const PointerEvent& event) {
-    const auto found =
-        std::find_if(_presses.begin(), _presses.end(), [&](const auto& p) { return p->touch.id == event.id; });
+    const auto found = std::find_if(_presses.begin(), _presses.end(),
+                                    [&](const auto& p) { return p->touch.id == event.id; });
     if (found == _presses.end()) return;
     const auto press = *found;
-    if (event.phase == PointerPhase::Up && event.position != press->touch.position) Move(*press, event.position);
+    if (event.phase == PointerPhase::Up && event.position != press->touch.position)
+        Move(*press, event.position);
     std::erase(_presses, press);
     if (press->isPinching) {
         // The other finger may go on by itself, as if it had just come down.

@@ -53,7 +53,9 @@ private:
         bool isDragging = false, isOnWorld = false, isPinching = false;
     };
     struct Picker final : Link {
-        Picker(WorldPicker& p, int o) : picker(&p), order(o) {}
+        Picker(WorldPicker& p, int o)
+            : picker(&p)
+            , order(o) {}
         WorldPicker* picker;
         int order;
     };

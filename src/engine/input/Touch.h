@@ -1,6 +1,6 @@
 // What components hear of fingers and the mouse. A component that wants to hear of something derives from the
-// interface for it. An event goes to the nearest object, from what was touched upwards, that has a component for
-// it, and there to every such component.
+// interface for it. An event goes to the nearest object, from what was touched upwards, that has a component
+// for it, and there to every such component.
 #pragma once
 
 #include "engine/base/Log.h"
@@ -9,12 +9,12 @@
 namespace Purrfold {
 
 struct Touch {
-    int id = 0;       // the mouse is 0, fingers count from 1
-    Vec2 position;    // frame points, from the bottom left
-    Vec2 moved;       // since the last event of this touch; at the begin of a drag the way that began it
+    int id = 0;    // the mouse is 0, fingers count from 1
+    Vec2 position; // frame points, from the bottom left
+    Vec2 moved;    // since the last event of this touch; at the begin of a drag the way that began it
     Vec2 pressedAt;
-    Ref<Object> target;      // what lies under it now
-    Ref<Object> dragged;     // what is dragged
+    Ref<Object> target;       // what lies under it now
+    Ref<Object> dragged;      // what is dragged
     bool isCancelled = false; // taken away by the system, a lock or a gesture: nothing was decided
 };
 
@@ -62,7 +62,8 @@ struct WorldPicker {
 
 // The nearest object, from this one upwards, that hears of this.
 template <class Handler> Object* NearestWith(Object* object) {
-    while (object && !object->Find<Handler>()) object = object->Parent();
+    while (object && !object->Find<Handler>())
+        object = object->Parent();
     return object;
 }
 

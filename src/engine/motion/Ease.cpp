@@ -7,13 +7,27 @@ namespace {
 // Each family is written once, as its slow beginning; "Out" and "InOut" are mirrored from it.
 using Family = float (*)(float);
 
-float Sine(float t) { return 1 - std::cos(t * Pi / 2); }
-float Quad(float t) { return t * t; }
-float Cubic(float t) { return t * t * t; }
-float Quart(float t) { return t * t * t * t; }
-float Quint(float t) { return t * t * t * t * t; }
-float Expo(float t) { return t <= 0 ? 0 : std::pow(2.f, 10 * (t - 1)); }
-float Circ(float t) { return 1 - std::sqrt(std::max(0.f, 1 - t * t)); }
+float Sine(float t) {
+    return 1 - std::cos(t * Pi / 2);
+}
+float Quad(float t) {
+    return t * t;
+}
+float Cubic(float t) {
+    return t * t * t;
+}
+float Quart(float t) {
+    return t * t * t * t;
+}
+float Quint(float t) {
+    return t * t * t * t * t;
+}
+float Expo(float t) {
+    return t <= 0 ? 0 : std::pow(2.f, 10 * (t - 1));
+}
+float Circ(float t) {
+    return 1 - std::sqrt(std::max(0.f, 1 - t * t));
+}
 float Back(float t) {
     constexpr float reach = 1.70158f; // goes a tenth too far
     return t * t * ((reach + 1) * t - reach);
@@ -30,7 +44,8 @@ float Bounce(float t) {
         float until, middle, height;
     };
     const float left = 1 - t;
-    for (const Hop hop : {Hop{1, 0, 0}, Hop{2, 1.5f, 0.75f}, Hop{2.5f, 2.25f, 0.9375f}, Hop{3, 2.625f, 0.984375f}})
+    for (const Hop hop :
+         {Hop{1, 0, 0}, Hop{2, 1.5f, 0.75f}, Hop{2.5f, 2.25f, 0.9375f}, Hop{3, 2.625f, 0.984375f}})
         if (left < hop.until / width) {
             const float fromMiddle = left - hop.middle / width;
             return 1 - (strength * fromMiddle * fromMiddle + hop.height);
@@ -47,9 +62,12 @@ float Eased(Ease ease, float time) {
     const int index = int(ease) - int(Ease::InSine);
     const Family slowStart = families[index / 3];
     switch (index % 3) {
-    case 0: return slowStart(time);
-    case 1: return 1 - slowStart(1 - time);
-    default: return time < 0.5f ? slowStart(time * 2) / 2 : 1 - slowStart(2 - time * 2) / 2;
+    case 0:
+        return slowStart(time);
+    case 1:
+        return 1 - slowStart(1 - time);
+    default:
+        return time < 0.5f ? slowStart(time * 2) / 2 : 1 - slowStart(2 - time * 2) / 2;
     }
 }
 
@@ -59,7 +77,8 @@ Curve CurveThrough(std::vector<Vec2> points) {
         if (time <= points.front().x) return points.front().y;
         if (time >= points.back().x) return points.back().y;
         std::size_t next = 1;
-        while (points[next].x < time) ++next;
+        while (points[next].x < time)
+            ++next;
         const auto slope = [&](std::size_t i) {
             if (i == 0 || i + 1 == points.size()) return 0.f;
             return (points[i + 1].y - points[i - 1].y) / std::max(1e-6f, points[i + 1].x - points[i - 1].x);
@@ -73,13 +92,15 @@ Curve CurveThrough(std::vector<Vec2> points) {
 
 const std::vector<std::pair<std::string_view, Ease>>& WordsOf(Ease) {
     static const std::vector<std::pair<std::string_view, Ease>> words{
-        {"linear", Ease::Linear},         {"smooth-step", Ease::SmoothStep},
-        {"in-sine", Ease::InSine},        {"out-sine", Ease::OutSine},       {"in-out-sine", Ease::InOutSine},
-        {"in-quad", Ease::InQuad},        {"out-quad", Ease::OutQuad},       {"in-out-quad", Ease::InOutQuad},
-        {"in-cubic", Ease::InCubic},      {"out-cubic", Ease::OutCubic},     {"in-out-cubic", Ease::InOutCubic},
-        {"in-back", Ease::InBack},        {"out-back", Ease::OutBack},       {"in-out-back", Ease::InOutBack},
-        {"in-elastic", Ease::InElastic},  {"out-elastic", Ease::OutElastic}, {"in-bounce", Ease::InBounce},
-        {"out-bounce", Ease::OutBounce},
+        {"linear", Ease::Linear},           {"smooth-step", Ease::SmoothStep},
+        {"in-sine", Ease::InSine},          {"out-sine", Ease::OutSine},
+        {"in-out-sine", Ease::InOutSine},   {"in-quad", Ease::InQuad},
+        {"out-quad", Ease::OutQuad},        {"in-out-quad", Ease::InOutQuad},
+        {"in-cubic", Ease::InCubic},        {"out-cubic", Ease::OutCubic},
+        {"in-out-cubic", Ease::InOutCubic}, {"in-back", Ease::InBack},
+        {"out-back", Ease::OutBack},        {"in-out-back", Ease::InOutBack},
+        {"in-elastic", Ease::InElastic},    {"out-elastic", Ease::OutElastic},
+        {"in-bounce", Ease::InBounce},      {"out-bounce", Ease::OutBounce},
     };
     return words;
 }

@@ -5,39 +5,48 @@
 namespace Purrfold {
 
 Tween Tween::Move(Object& object, Vec2 to, float seconds) {
-    return To<Vec2>(object, [&] { return object.Position(); }, [&](Vec2 p) { object.SetPosition(p); }, to, seconds);
+    return To<Vec2>(
+        object, [&] { return object.Position(); }, [&](Vec2 p) { object.SetPosition(p); }, to, seconds);
 }
 Tween Tween::MoveWorld(Object& object, Vec2 to, float seconds) {
-    return To<Vec2>(object, [&] { return object.WorldPosition(); }, [&](Vec2 p) { object.SetWorldPosition(p); },
-                    to, seconds);
+    return To<Vec2>(
+        object, [&] { return object.WorldPosition(); }, [&](Vec2 p) { object.SetWorldPosition(p); }, to,
+        seconds);
 }
 Tween Tween::Scale(Object& object, Vec2 to, float seconds) {
-    return To<Vec2>(object, [&] { return object.Scale(); }, [&](Vec2 s) { object.SetScale(s); }, to, seconds);
+    return To<Vec2>(
+        object, [&] { return object.Scale(); }, [&](Vec2 s) { object.SetScale(s); }, to, seconds);
 }
 Tween Tween::Rotate(Object& object, float toDegrees, float seconds) {
-    return To<float>(object, [&] { return object.Rotation(); }, [&](float r) { object.SetRotation(r); }, toDegrees,
-                     seconds);
+    return To<float>(
+        object, [&] { return object.Rotation(); }, [&](float r) { object.SetRotation(r); }, toDegrees,
+        seconds);
 }
 
 Tween Tween::Jump(Object& object, Vec2 to, float height, int leaps, float seconds) {
-    return Make(object, seconds, [&object, to, height, leaps, from = std::optional<Vec2>()](float t) mutable {
-               if (!from) from = object.Position();
-               const float leap = t * float(std::max(1, leaps)), inLeap = t >= 1 ? 1 : leap - std::floor(leap);
-               object.SetPosition(t >= 1 ? to : Lerp(*from, to, t) + Vec2{0, 4 * height * inLeap * (1 - inLeap)});
-           })
+    return Make(object, seconds,
+                [&object, to, height, leaps, from = std::optional<Vec2>()](float t) mutable {
+                    if (!from) from = object.Position();
+                    const float leap = t * float(std::max(1, leaps)),
+                                inLeap = t >= 1 ? 1 : leap - std::floor(leap);
+                    object.SetPosition(
+                        t >= 1 ? to : Lerp(*from, to, t) + Vec2{0, 4 * height * inLeap * (1 - inLeap)});
+                })
         .With(Ease::Linear);
 }
 
 Tween Tween::Path(Object& object, std::vector<Vec2> handlesAndEnds, float seconds) {
-    return Make(object, seconds, [&object, points = std::move(handlesAndEnds), begun = false](float t) mutable {
-        if (!std::exchange(begun, true)) points.insert(points.begin(), object.Position());
-        const std::size_t curves = (points.size() - 1) / 3;
-        if (curves == 0) return;
-        const std::size_t curve = std::min(std::size_t(std::max(0.f, t) * float(curves)), curves - 1);
-        const Vec2* p = &points[curve * 3];
-        const float u = t * float(curves) - float(curve), v = 1 - u;
-        object.SetPosition(p[0] * (v * v * v) + p[1] * (3 * v * v * u) + p[2] * (3 * v * u * u) + p[3] * (u * u * u));
-    });
+    return Make(
+        object, seconds, [&object, points = std::move(handlesAndEnds), begun = false](float t) mutable {
+            if (!std::exchange(begun, true)) points.insert(points.begin(), object.Position());
+            const std::size_t curves = (points.size() - 1) / 3;
+            if (curves == 0) return;
+            const std::size_t curve = std::min(std::size_t(std::max(0.f, t) * float(curves)), curves - 1);
+            const Vec2* p = &points[curve * 3];
+            const float u = t * float(curves) - float(curve), v = 1 - u;
+            object.SetPosition(p[0] * (v * v * v) + p[1] * (3 * v * v * u) + p[2] * (3 * v * u * u) +
+                               p[3] * (u * u * u));
+        });
 }
 
 namespace {
@@ -71,39 +80,46 @@ std::function<Vec2(float)> DyingShake(float seconds, int vibrato) {
 // Adds an offset to what the object has when it begins, and takes it away again in the end.
 template <class T, class Offset>
 Tween Around(Object& object, T (Object::*get)() const, void (Object::*set)(T), Offset offset, float seconds) {
-    return Tween::Make(object, seconds, [=, &object, home = std::optional<T>()](float t) mutable {
-               if (!home) home = (object.*get)();
-               (object.*set)(t >= 1 ? *home : *home + offset(t));
-           })
+    return Tween::Make(object, seconds,
+                       [=, &object, home = std::optional<T>()](float t) mutable {
+                           if (!home) home = (object.*get)();
+                           (object.*set)(t >= 1 ? *home : *home + offset(t));
+                       })
         .With(Ease::Linear);
 }
 
 } // namespace
 
 Tween Tween::PunchPosition(Object& object, Vec2 by, float seconds, int vibrato, float elasticity) {
-    return Around<Vec2>(object, &Object::Position, &Object::SetPosition,
-                        [by, swing = DyingSwing(seconds, vibrato, elasticity)](float t) { return by * swing(t); }, seconds);
+    return Around<Vec2>(
+        object, &Object::Position, &Object::SetPosition,
+        [by, swing = DyingSwing(seconds, vibrato, elasticity)](float t) { return by * swing(t); }, seconds);
 }
 Tween Tween::PunchScale(Object& object, Vec2 by, float seconds, int vibrato, float elasticity) {
-    return Around<Vec2>(object, &Object::Scale, &Object::SetScale,
-                        [by, swing = DyingSwing(seconds, vibrato, elasticity)](float t) { return by * swing(t); }, seconds);
+    return Around<Vec2>(
+        object, &Object::Scale, &Object::SetScale,
+        [by, swing = DyingSwing(seconds, vibrato, elasticity)](float t) { return by * swing(t); }, seconds);
 }
 Tween Tween::PunchRotation(Object& object, float degrees, float seconds, int vibrato, float elasticity) {
-    return Around<float>(object, &Object::Rotation, &Object::SetRotation,
-                         [degrees, swing = DyingSwing(seconds, vibrato, elasticity)](float t) { return degrees * swing(t); },
-                         seconds);
+    return Around<float>(
+        object, &Object::Rotation, &Object::SetRotation,
+        [degrees, swing = DyingSwing(seconds, vibrato, elasticity)](float t) { return degrees * swing(t); },
+        seconds);
 }
 Tween Tween::ShakePosition(Object& object, Vec2 strength, float seconds, int vibrato) {
-    return Around<Vec2>(object, &Object::Position, &Object::SetPosition,
-                        [strength, shake = DyingShake(seconds, vibrato)](float t) { return strength * shake(t); }, seconds);
+    return Around<Vec2>(
+        object, &Object::Position, &Object::SetPosition,
+        [strength, shake = DyingShake(seconds, vibrato)](float t) { return strength * shake(t); }, seconds);
 }
 Tween Tween::ShakeScale(Object& object, Vec2 strength, float seconds, int vibrato) {
-    return Around<Vec2>(object, &Object::Scale, &Object::SetScale,
-                        [strength, shake = DyingShake(seconds, vibrato)](float t) { return strength * shake(t); }, seconds);
+    return Around<Vec2>(
+        object, &Object::Scale, &Object::SetScale,
+        [strength, shake = DyingShake(seconds, vibrato)](float t) { return strength * shake(t); }, seconds);
 }
 Tween Tween::ShakeRotation(Object& object, float degrees, float seconds, int vibrato) {
-    return Around<float>(object, &Object::Rotation, &Object::SetRotation,
-                         [degrees, shake = DyingShake(seconds, vibrato)](float t) { return degrees * shake(t).x; }, seconds);
+    return Around<float>(
+        object, &Object::Rotation, &Object::SetRotation,
+        [degrees, shake = DyingShake(seconds, vibrato)](float t) { return degrees * shake(t).x; }, seconds);
 }
 
 } // namespace Purrfold

@@ -85,8 +85,12 @@ const Tween& Tween::Play() const {
 void Tween::Kill(Completing completing) const {
     if (const auto state = _state) state->Kill(completing);
 }
-bool Tween::IsPlaying() const { return _state && !_state->ended; }
-float Tween::Duration() const { return _state ? float(_state->Total()) : 0; }
+bool Tween::IsPlaying() const {
+    return _state && !_state->ended;
+}
+float Tween::Duration() const {
+    return _state ? float(_state->Total()) : 0;
+}
 
 TaskSource<TweenEnd> Tween::Ending() const {
     if (!_state || _state->ended) {
@@ -98,11 +102,13 @@ TaskSource<TweenEnd> Tween::Ending() const {
     return *_state->ending;
 }
 
-Sequence::Sequence(TweenOwner owner) : Tween(Make(owner, 0, nullptr)) {}
+Sequence::Sequence(TweenOwner owner)
+    : Tween(Make(owner, 0, nullptr)) {}
 
 const Sequence& Sequence::Insert(float atSeconds, const Tween& tween) const {
     struct Inside : Tween {
-        explicit Inside(const Tween& t) : Tween(t) {}
+        explicit Inside(const Tween& t)
+            : Tween(t) {}
         const std::shared_ptr<TweenState>& State() const { return _state; }
     };
     const auto part = Inside(tween).State();
@@ -113,8 +119,12 @@ const Sequence& Sequence::Insert(float atSeconds, const Tween& tween) const {
     _state->duration = std::max(_state->duration, _state->parts.back().End());
     return *this;
 }
-const Sequence& Sequence::Append(const Tween& tween) const { return Insert(float(_state->duration), tween); }
-const Sequence& Sequence::Join(const Tween& tween) const { return Insert(float(_state->lastAppended), tween); }
+const Sequence& Sequence::Append(const Tween& tween) const {
+    return Insert(float(_state->duration), tween);
+}
+const Sequence& Sequence::Join(const Tween& tween) const {
+    return Insert(float(_state->lastAppended), tween);
+}
 const Sequence& Sequence::Interval(float seconds) const {
     _state->lastAppended = _state->duration;
     _state->duration += seconds;
@@ -129,7 +139,15 @@ const Sequence& Sequence::Call(std::function<void()> callback) const {
     return CallAt(float(_state->duration), std::move(callback));
 }
 
-Tweens::Tweens() : _frames(Service<Stage>().tweens.Connect([this] { Run(); })) {}
+Tweens::Tweens()
+    : _frames(Service<Stage>().tweens.Connect([this] { Run(); })) {}
+
+Tweens::~Tweens() {
+    for (const auto& state : _playing) {
+        state->ended = true;
+        state->Forget();
+    }
+}
 
 void Tweens::Run() {
     const std::size_t count = _playing.size(); // those made meanwhile begin with the next frame
@@ -146,12 +164,14 @@ void Tweens::Run() {
         if (state->ended) over.push_back(state);
         return state->ended || state->nested;
     });
-    for (const auto& state : over) state->Forget();
+    for (const auto& state : over)
+        state->Forget();
 }
 
 void Tweens::KillOf(const void* owner, Completing completing) {
     for (const auto& state : std::vector(_playing))
-        if (!state->nested && std::find(state->owners.begin(), state->owners.end(), owner) != state->owners.end())
+        if (!state->nested &&
+            std::find(state->owners.begin(), state->owners.end(), owner) != state->owners.end())
             state->Kill(completing);
 }
 

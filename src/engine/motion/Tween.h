@@ -29,9 +29,15 @@ struct TweenState;
 
 // Whose end is the tween's end too, and by whom it can be found.
 struct TweenOwner {
-    TweenOwner(Object& object) : life(&object.Life()), names{&object, nullptr} {}
-    TweenOwner(Component& component) : life(&component.Life()), names{&component, &component.Owner()} {}
-    TweenOwner(Lifetime& lifetime) : life(&lifetime), names{&lifetime, nullptr} {}
+    TweenOwner(Object& object)
+        : life(&object.Life())
+        , names{&object, nullptr} {}
+    TweenOwner(Component& component)
+        : life(&component.Life())
+        , names{&component, &component.Owner()} {}
+    TweenOwner(Lifetime& lifetime)
+        : life(&lifetime)
+        , names{&lifetime, nullptr} {}
     Lifetime* life;
     const void* names[2];
 };
@@ -42,12 +48,14 @@ public:
 
     // Any value: the start is read when the movement begins, after its delay.
     template <class T>
-    static Tween To(TweenOwner owner, std::function<T()> get, std::function<void(T)> set, T to, float seconds) {
-        return Make(owner, seconds,
-                    [get = std::move(get), set = std::move(set), to, from = std::optional<T>()](float t) mutable {
-                        if (!from) from = get();
-                        set(t == 1 ? to : Lerp(*from, to, t));
-                    });
+    static Tween To(TweenOwner owner, std::function<T()> get, std::function<void(T)> set, T to,
+                    float seconds) {
+        return Make(
+            owner, seconds,
+            [get = std::move(get), set = std::move(set), to, from = std::optional<T>()](float t) mutable {
+                if (!from) from = get();
+                set(t == 1 ? to : Lerp(*from, to, t));
+            });
     }
     template <class T>
     static Tween Value(TweenOwner owner, T from, T to, float seconds, std::function<void(T)> set) {
@@ -60,24 +68,29 @@ public:
     static Tween Move(Object& object, Vec2 to, float seconds);
     static Tween MoveWorld(Object& object, Vec2 to, float seconds);
     static Tween Scale(Object& object, Vec2 to, float seconds);
-    static Tween Scale(Object& object, float to, float seconds) { return Scale(object, Vec2{to, to}, seconds); }
+    static Tween Scale(Object& object, float to, float seconds) {
+        return Scale(object, Vec2{to, to}, seconds);
+    }
     static Tween Rotate(Object& object, float toDegrees, float seconds);
     // Hops to a place, in as many leaps as asked for.
     static Tween Jump(Object& object, Vec2 to, float height, int leaps, float seconds);
     // Through cubic curves: each takes two handles and the place where it ends.
     static Tween Path(Object& object, std::vector<Vec2> handlesAndEnds, float seconds);
     // Swings out and settles where it was. Elasticity 0 swings to one side only, 1 to both alike.
-    static Tween PunchPosition(Object& object, Vec2 by, float seconds, int vibrato = 10, float elasticity = 1);
+    static Tween PunchPosition(Object& object, Vec2 by, float seconds, int vibrato = 10,
+                               float elasticity = 1);
     static Tween PunchScale(Object& object, Vec2 by, float seconds, int vibrato = 10, float elasticity = 1);
-    static Tween PunchRotation(Object& object, float degrees, float seconds, int vibrato = 10, float elasticity = 1);
+    static Tween PunchRotation(Object& object, float degrees, float seconds, int vibrato = 10,
+                               float elasticity = 1);
     static Tween ShakePosition(Object& object, Vec2 strength, float seconds, int vibrato = 10);
     static Tween ShakeScale(Object& object, Vec2 strength, float seconds, int vibrato = 10);
     static Tween ShakeRotation(Object& object, float degrees, float seconds, int vibrato = 10);
 
     // Components that have such a setting: a tint, an opacity, a fill, an anchored position.
     template <class T> static Tween Color(T& component, Purrfold::Color to, float seconds) {
-        return To<Purrfold::Color>(component, [&component] { return component.Tint(); },
-                                   [&component](Purrfold::Color c) { component.SetTint(c); }, to, seconds);
+        return To<Purrfold::Color>(
+            component, [&component] { return component.Tint(); },
+            [&component](Purrfold::Color c) { component.SetTint(c); }, to, seconds);
     }
     template <class T> static Tween Fade(T& component, float to, float seconds) {
         const auto alpha = [&component]() -> float {
@@ -86,15 +99,18 @@ public:
             else
                 return component.Tint().a;
         };
-        return To<float>(component, alpha, [&component](float a) { component.SetAlpha(a); }, to, seconds);
+        return To<float>(
+            component, alpha, [&component](float a) { component.SetAlpha(a); }, to, seconds);
     }
     template <class T> static Tween Fill(T& component, float to, float seconds) {
-        return To<float>(component, [&component] { return component.Fill(); },
-                         [&component](float f) { component.SetFill(f); }, to, seconds);
+        return To<float>(
+            component, [&component] { return component.Fill(); },
+            [&component](float f) { component.SetFill(f); }, to, seconds);
     }
     template <class T> static Tween MoveAnchored(T& area, Vec2 to, float seconds) {
-        return To<Vec2>(area, [&area] { return area.AnchoredPosition(); },
-                        [&area](Vec2 p) { area.SetAnchoredPosition(p); }, to, seconds);
+        return To<Vec2>(
+            area, [&area] { return area.AnchoredPosition(); },
+            [&area](Vec2 p) { area.SetAnchoredPosition(p); }, to, seconds);
     }
 
     // How it plays; told before its first frame
@@ -122,7 +138,8 @@ public:
     auto operator co_await() const { return Ending().operator co_await(); }
 
 protected:
-    explicit Tween(std::shared_ptr<TweenState> state) : _state(std::move(state)) {}
+    explicit Tween(std::shared_ptr<TweenState> state)
+        : _state(std::move(state)) {}
     TaskSource<TweenEnd> Ending() const;
 
     std::shared_ptr<TweenState> _state;
@@ -145,6 +162,7 @@ public:
 class Tweens {
 public:
     Tweens();
+    ~Tweens(); // the game is over: nobody is told any more
 
     // All of an object (its components' too), of one component, or with an id.
     void Kill(const Object& owner, Completing completing = Completing::No) { KillOf(&owner, completing); }

@@ -77,7 +77,8 @@ void TweenState::PlayPartsTo(double played) {
 
 void TweenState::PlayLoopTo(double place) {
     if (IsBackwards()) place = duration - place;
-    // From one beginning or end of a part to the next, so that all happens in order however long the frame was.
+    // From one beginning or end of a part to the next, so that all happens in order however long the frame
+    // was.
     while (!ended && _place != place) {
         double next = place;
         for (const Part& part : parts)

@@ -1,4 +1,5 @@
-// One tween while it plays: a line of time with a delay and loops, on which either a value moves or parts lie.
+// One tween while it plays: a line of time with a delay and loops, on which either a value moves or parts
+// lie.
 #pragma once
 
 #include "engine/motion/Tween.h"

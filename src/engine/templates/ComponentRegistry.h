@@ -40,14 +40,20 @@ struct Setting {
     std::string name;
     std::function<PreparedSetting(std::string_view)> prepare;
 
-    template <class C, class V> Setting(const char* settingName, V C::*field) : name(settingName) {
+    template <class C, class V>
+    Setting(const char* settingName, V C::*field)
+        : name(settingName) {
         Prepare<C, V>([field](C& c, const V& value) { c.*field = value; });
     }
-    template <class C, class R, class V> Setting(const char* settingName, R (C::*setter)(V)) : name(settingName) {
+    template <class C, class R, class V>
+    Setting(const char* settingName, R (C::*setter)(V))
+        : name(settingName) {
         Prepare<C, Held<V>>([setter](C& c, const Held<V>& value) { (c.*setter)(value); });
     }
     // For what a component offers in another form: a function of the component and the value.
-    template <class C, class V> Setting(const char* settingName, void (*setter)(C&, V)) : name(settingName) {
+    template <class C, class V>
+    Setting(const char* settingName, void (*setter)(C&, V))
+        : name(settingName) {
         Prepare<C, Held<V>>([setter](C& c, const Held<V>& value) { setter(c, value); });
     }
 
@@ -74,7 +80,9 @@ private:
 };
 
 // For setters of one name with several types: the one that takes a V.
-template <class V, class C, class R> Setting SettingOf(const char* name, R (C::*setter)(V)) { return {name, setter}; }
+template <class V, class C, class R> Setting SettingOf(const char* name, R (C::*setter)(V)) {
+    return {name, setter};
+}
 
 class ComponentRegistry {
 public:
@@ -88,7 +96,8 @@ public:
 
     template <class T> void Add(std::string name, std::vector<Setting> settings = {}) {
         const std::string key = name;
-        _kinds[key] = {std::move(name), [](Object& o) -> Component& { return o.Add<T>(); }, std::move(settings)};
+        _kinds[key] = {std::move(name), [](Object& o) -> Component& { return o.Add<T>(); },
+                       std::move(settings)};
     }
     const Kind* Find(const std::string& name) const {
         const auto found = _kinds.find(name);

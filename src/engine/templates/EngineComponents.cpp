@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/DropDown.h"
+#include "engine/ui/Effect.h"
 #include "engine/ui/Figure.h"
 #include "engine/ui/Groups.h"
 #include "engine/ui/Label.h"
@@ -19,11 +20,21 @@ namespace Purrfold {
 
 namespace {
 
-void SetAnchors(Area& area, Anchors anchors) { area.SetAnchors(anchors.min, anchors.max); }
-void SetMargins(Area& area, Padding p) { area.SetMargins(p.left, p.bottom, p.right, p.top); }
-void SetLayer(Drawable& drawable, const std::string& name) { drawable.SetSortingLayer(SortingLayer(name)); }
-void SetRange(Slider& slider, Vec2 range) { slider.SetRange(range.x, range.y); }
-void SetClip(SkeletonView& figure, const std::string& clip) { figure.player.Play(clip); }
+void SetAnchors(Area& area, Anchors anchors) {
+    area.SetAnchors(anchors.min, anchors.max);
+}
+void SetMargins(Area& area, Padding p) {
+    area.SetMargins(p.left, p.bottom, p.right, p.top);
+}
+void SetLayer(Drawable& drawable, const std::string& name) {
+    drawable.SetSortingLayer(SortingLayer(name));
+}
+void SetRange(Slider& slider, Vec2 range) {
+    slider.SetRange(range.x, range.y);
+}
+void SetClip(SkeletonView& figure, const std::string& clip) {
+    figure.player.Play(clip);
+}
 void SetEffect(ParticleView& particles, const std::string& name) {
     auto settings = ParticleSettings::Load(name);
     if (!settings) throw std::runtime_error(settings.Reason());
@@ -43,6 +54,7 @@ ComponentRegistry::ComponentRegistry() {
     Add<Image>("Image", {SettingOf<const Sprite*>("sprite", &Image::SetSprite), {"color", &Image::SetTint}, {"alpha", &Image::SetAlpha}, {"keeps-aspect", &Image::SetKeepsAspect}, {"flipped", &Image::SetFlip}, {"grey", &Image::SetGrey}, {"fill-method", &Image::SetFillMethod}, {"fill", &Image::SetFill}, {"catches-touch", &Image::SetCatchesTouch}});
     Add<Label>("Label", {{"style", &Label::SetStyle}, {"size", &Label::SetSize}, {"smallest-size", &Label::SetSmallestSize}, {"color", &Label::SetColor}, {"outline", &Label::SetOutline}, {"bold", &Label::SetBold}, {"align", &Label::SetAlign}, {"vertical", &Label::SetVertical}, {"line-spacing", &Label::SetLineSpacing}, {"wraps", &Label::SetWraps}, {"sprites", &Label::SetSprites}, {"catches-touch", &Label::SetCatchesTouch}, {"text", &Label::SetText}});
     Add<Figure>("Figure", {{"skeleton", &Figure::SetSkeleton}, {"clip", &Figure::SetClip}, {"fits", &Figure::SetFits}, {"flipped", &Figure::SetFlip}, {"color", &Figure::SetTint}});
+    Add<Effect>("Effect", {{"effect", &Effect::SetEffect}});
 
     Add<Button>("Button", {{"interactable", &Pressable::SetInteractable}, {"sound", &Pressable::SetSound}, {"pressed-scale", &Pressable::SetPressedScale}});
     Add<Toggle>("Toggle", {{"interactable", &Pressable::SetInteractable}, {"sound", &Pressable::SetSound}, {"pressed-scale", &Pressable::SetPressedScale}, {"on", &Toggle::SetOn}});

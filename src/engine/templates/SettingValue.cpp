@@ -41,18 +41,22 @@ Vec2 SettingValue<Vec2>::Read(std::string_view text) {
 
 Color SettingValue<Color>::Read(std::string_view text) {
     std::uint32_t value = 0;
-    const auto read = std::from_chars(text.data() + (text.empty() ? 0 : 1), text.data() + text.size(), value, 16);
-    if ((text.size() != 7 && text.size() != 9) || text.front() != '#' || read.ptr != text.data() + text.size())
+    const auto read =
+        std::from_chars(text.data() + (text.empty() ? 0 : 1), text.data() + text.size(), value, 16);
+    if ((text.size() != 7 && text.size() != 9) || text.front() != '#' ||
+        read.ptr != text.data() + text.size())
         throw std::runtime_error("\"" + std::string(text) + "\" is no colour such as #FFCC00");
     if (text.size() == 7) value = value << 8 | 255;
-    return Color::FromBytes(int(value >> 24), int(value >> 16 & 255), int(value >> 8 & 255), int(value & 255));
+    return Color::FromBytes(int(value >> 24), int(value >> 16 & 255), int(value >> 8 & 255),
+                            int(value & 255));
 }
 
 const Sprite* SettingValue<const Sprite*>::Read(std::string_view text) {
     if (text.empty()) return nullptr;
     const auto& sprites = Service<Sprites>();
     if (const Sprite* found = sprites.Find(text)) return found;
-    if (sprites.PageFiles().empty()) return &sprites.Get(text); // without any art there is nothing to complain of
+    if (sprites.PageFiles().empty())
+        return &sprites.Get(text); // without any art there is nothing to complain of
     throw std::runtime_error("there is no sprite \"" + std::string(text) + "\"");
 }
 

@@ -58,14 +58,10 @@ template <> struct SettingValue<Vec2> {
 template <> struct SettingValue<Color> {
     static Color Read(std::string_view text); // #RRGGBB, #RRGGBBAA
 };
-template <> struct SettingValue<const Sprite*> {
-    static const Sprite* Read(std::string_view text);
-};
+template <> struct SettingValue<const Sprite*> { static const Sprite* Read(std::string_view text); };
 template <> struct SettingValue<Padding> {
     static Padding Read(std::string_view text); // one for all, or left bottom right top
 };
-template <> struct SettingValue<Anchors> {
-    static Anchors Read(std::string_view text);
-};
+template <> struct SettingValue<Anchors> { static Anchors Read(std::string_view text); };
 
 } // namespace Purrfold

@@ -101,7 +101,8 @@ void TemplateFiles::ReadFile(const std::string& path, const std::string& shownAs
     const auto document = std::make_shared<pugi::xml_document>();
     const auto result = document->load_buffer(text.data(), text.size());
     if (!result) {
-        const auto line = std::lower_bound(file.lineEnds.begin(), file.lineEnds.end(), std::size_t(result.offset));
+        const auto line =
+            std::lower_bound(file.lineEnds.begin(), file.lineEnds.end(), std::size_t(result.offset));
         LogError("[Templates] " + shownAs + ":" + std::to_string(line - file.lineEnds.begin() + 1) + ": " +
                  result.description());
         return;
@@ -113,7 +114,8 @@ void TemplateFiles::ReadFile(const std::string& path, const std::string& shownAs
     };
     const pugi::xml_node root = document->document_element();
     if (std::string_view(root.name()) != "templates") return add(stem, root);
-    for (const pugi::xml_node& node : root.children()) add(node.attribute("name").value(), node);
+    for (const pugi::xml_node& node : root.children())
+        add(node.attribute("name").value(), node);
 }
 
 std::vector<std::string> TemplateFiles::NamesIn(const std::string& folder) {
@@ -123,8 +125,10 @@ std::vector<std::string> TemplateFiles::NamesIn(const std::string& folder) {
         const auto slash = name.rfind('/');
         if ((slash == std::string::npos ? "" : name.substr(0, slash)) == folder) names.push_back(name);
     };
-    for (const auto& [name, _] : _unread) add(name);
-    for (const auto& [name, _] : _known) add(name);
+    for (const auto& [name, _] : _unread)
+        add(name);
+    for (const auto& [name, _] : _known)
+        add(name);
     std::sort(names.begin(), names.end());
     return names;
 }
@@ -192,7 +196,8 @@ void TemplateFiles::AddChild(Blueprint child, Blueprint& into, std::string_view 
         into.children.push_back(std::move(child));
 }
 
-void TemplateFiles::ReadContent(const File& file, const pugi::xml_node& node, Blueprint& into, std::string_view slot) {
+void TemplateFiles::ReadContent(const File& file, const pugi::xml_node& node, Blueprint& into,
+                                std::string_view slot) {
     for (const pugi::xml_node& inner : node.children()) {
         if (inner.type() != pugi::node_element) continue;
         const std::string_view element = inner.name();
@@ -207,17 +212,20 @@ void TemplateFiles::ReadContent(const File& file, const pugi::xml_node& node, Bl
                         target->Set({attribute.name(), attribute.value(), place});
                 ReadContent(file, inner, *target, {});
             } else {
-                LogError("[Templates] " + place.Text() + ": \"" + into.name + "\" has nothing at \"" + path + "\"");
+                LogError("[Templates] " + place.Text() + ": \"" + into.name + "\" has nothing at \"" + path +
+                         "\"");
             }
         } else if (element == "fill") {
             const std::string name = inner.attribute("slot").value();
             if (!into.FindSlot(name).first)
-                LogError("[Templates] " + place.Text() + ": \"" + into.name + "\" has no slot \"" + name + "\"");
+                LogError("[Templates] " + place.Text() + ": \"" + into.name + "\" has no slot \"" + name +
+                         "\"");
             for (const pugi::xml_node& content : inner.children())
                 if (content.type() == pugi::node_element) AddChild(ReadObject(file, content), into, name);
         } else {
             Blueprint::Part& part = into.PartOf(std::string(element), place);
-            for (const auto& attribute : inner.attributes()) part.Set({attribute.name(), attribute.value(), place});
+            for (const auto& attribute : inner.attributes())
+                part.Set({attribute.name(), attribute.value(), place});
         }
     }
 }

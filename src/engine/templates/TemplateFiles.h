@@ -1,6 +1,7 @@
 // Reads the template files of a folder and puts together what they include.
 //
-// A file holds one template, named after the file, or several inside <templates>, each with a name of its own:
+// A file holds one template, named after the file, or several inside <templates>, each with a name of its
+// own:
 //
 //     <object name="Card" active="no">            components and children inside, in any order
 //         <Image sprite="ui_panel"/>              a component with its settings
@@ -42,7 +43,8 @@ private:
     };
 
     void ReadFolder(const std::string& folder);
-    void ReadFile(const std::string& path, const std::string& shownAs, const std::string& folder, const std::string& stem);
+    void ReadFile(const std::string& path, const std::string& shownAs, const std::string& folder,
+                  const std::string& stem);
     Blueprint ReadObject(const File& file, const pugi::xml_node& node);
     Blueprint ReadInclude(const File& file, const pugi::xml_node& node);
     void ReadContent(const File& file, const pugi::xml_node& node, Blueprint& into, std::string_view slot);

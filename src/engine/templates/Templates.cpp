@@ -47,10 +47,13 @@ const Templates::Prepared* Templates::Find(const std::string& name) {
     return &_prepared.emplace(name, Prepare(*blueprint, blueprint->name)).first->second;
 }
 
-bool Templates::Exists(std::string_view name) { return Find(Plain(name)) != nullptr; }
+bool Templates::Exists(std::string_view name) {
+    return Find(Plain(name)) != nullptr;
+}
 
 void Templates::Preload(std::string_view folder) {
-    for (const std::string& name : _files.NamesIn(Plain(folder))) Find(name);
+    for (const std::string& name : _files.NamesIn(Plain(folder)))
+        Find(name);
 }
 
 Templates::Prepared Templates::Prepare(const Blueprint& blueprint, const std::string& path) {
@@ -72,12 +75,18 @@ Templates::Prepared Templates::Prepare(const Blueprint& blueprint, const std::st
 
     for (const auto& value : blueprint.attributes)
         guarded(value, "", [&] {
-            if (value.name == "active") prepared.isActive = SettingValue<bool>::Read(value.text);
-            else if (value.name == "tag") prepared.tag = value.text;
-            else if (value.name == "position") prepared.position = SettingValue<Vec2>::Read(value.text);
-            else if (value.name == "rotation") prepared.rotation = SettingValue<float>::Read(value.text);
-            else if (value.name == "scale") prepared.scale = SettingValue<Vec2>::Read(value.text);
-            else throw std::runtime_error("objects have no such setting");
+            if (value.name == "active")
+                prepared.isActive = SettingValue<bool>::Read(value.text);
+            else if (value.name == "tag")
+                prepared.tag = value.text;
+            else if (value.name == "position")
+                prepared.position = SettingValue<Vec2>::Read(value.text);
+            else if (value.name == "rotation")
+                prepared.rotation = SettingValue<float>::Read(value.text);
+            else if (value.name == "scale")
+                prepared.scale = SettingValue<Vec2>::Read(value.text);
+            else
+                throw std::runtime_error("objects have no such setting");
         });
 
     const auto& registry = Service<ComponentRegistry>();
@@ -95,7 +104,8 @@ Templates::Prepared Templates::Prepare(const Blueprint& blueprint, const std::st
         for (const Setting& setting : kind->settings)
             for (const auto& value : part.values)
                 if (value.name == setting.name)
-                    guarded(value, part.kind + " ", [&] { made.settings.push_back(setting.prepare(value.text)); });
+                    guarded(value, part.kind + " ",
+                            [&] { made.settings.push_back(setting.prepare(value.text)); });
     }
     for (const Blueprint& child : blueprint.children)
         if (!child.isSlot) prepared.children.push_back(Prepare(child, path + "/" + child.name));
@@ -147,7 +157,8 @@ Object& Templates::Instantiate(std::string_view name, Object* parent, Active act
         try {
             setting.setting->apply(*setting.component, object);
         } catch (const std::exception& error) {
-            LogError("[Templates] " + setting.place->Text() + ": \"" + setting.component->Owner().name + "\": " + error.what());
+            LogError("[Templates] " + setting.place->Text() + ": \"" + setting.component->Owner().name +
+                     "\": " + error.what());
             isBroken = true;
         }
     }

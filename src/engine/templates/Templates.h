@@ -1,7 +1,8 @@
 // Makes objects from the templates in `content/Prefabs`. See TemplateFiles.h for how those are written and
 // ComponentRegistry.h for what they can name.
 //
-// Each is read and checked once. A fault is logged with file, line and object; a placeholder shows in its place.
+// Each is read and checked once. A fault is logged with file, line and object; a placeholder shows in its
+// place.
 #pragma once
 
 #include "engine/templates/ComponentRegistry.h"

@@ -11,7 +11,8 @@
 
 namespace Purrfold {
 
-PlayTest::PlayTest(Vec2 frameSize, float pixelsPerPoint) : stage(Service<Stage>()) {
+PlayTest::PlayTest(Vec2 frameSize, float pixelsPerPoint)
+    : stage(Service<Stage>()) {
     Service<Clocks>().SetWall({1'700'000'000'000});
     Service<Pages>().SetReadsAhead(false);
     StartDrawing();
@@ -37,11 +38,13 @@ void PlayTest::Frame(double seconds) {
     Service<Input>().events.clear();
 }
 void PlayTest::Frames(int count, double seconds) {
-    for (; count > 0; --count) Frame(seconds);
+    for (; count > 0; --count)
+        Frame(seconds);
 }
 void PlayTest::Play(double seconds) {
     constexpr double step = 1.0 / 60;
-    for (; seconds > 1e-9; seconds -= step) Frame(std::min(step, seconds));
+    for (; seconds > 1e-9; seconds -= step)
+        Frame(std::min(step, seconds));
 }
 void PlayTest::MoveWallClock(double seconds) {
     Clocks& clocks = Service<Clocks>();
@@ -119,7 +122,8 @@ Picture PlayTest::TakePicture(Color background) {
 std::filesystem::path PlayTest::SavePicture(const std::string& name) {
     const std::filesystem::path file = std::filesystem::current_path() / "pictures" / (name + ".png");
     std::filesystem::create_directories(file.parent_path());
-    if (!TakePicture().Save(file.string())) throw std::runtime_error("[PlayTest] cannot write " + file.string());
+    if (!TakePicture().Save(file.string()))
+        throw std::runtime_error("[PlayTest] cannot write " + file.string());
     return file;
 }
 

@@ -29,13 +29,17 @@ void Area::SetPivot(Vec2 pivot) {
     for (Object* child : Owner().Children())
         if (Area* area = child->Find<Area>()) area->Refresh();
 }
-void Area::SetAnchoredPosition(Vec2 position) { Owner().SetPosition(_reference + position); }
+void Area::SetAnchoredPosition(Vec2 position) {
+    Owner().SetPosition(_reference + position);
+}
 void Area::SetSizeDelta(Vec2 delta) {
     if (delta == _sizeDelta) return;
     _sizeDelta = delta;
     Refresh();
 }
-void Area::SetSize(Vec2 size) { SetSizeDelta(_sizeDelta + size - _size); }
+void Area::SetSize(Vec2 size) {
+    SetSizeDelta(_sizeDelta + size - _size);
+}
 void Area::SetSize(Axis axis, float size) {
     Vec2 whole = _size;
     Along(whole, axis) = size;
@@ -49,7 +53,8 @@ void Area::SetMargins(float left, float bottom, float right, float top) {
 void Area::Refresh(KeepPlace kept) {
     const Area* parent = ParentArea();
     const Rect around = parent ? parent->Local() : Rect{};
-    const Vec2 low = around.Min() + around.Size() * _anchorMin, span = around.Size() * (_anchorMax - _anchorMin);
+    const Vec2 low = around.Min() + around.Size() * _anchorMin,
+               span = around.Size() * (_anchorMax - _anchorMin);
     const Vec2 reference = low + span * _pivot;
     if (kept == KeepPlace::Local) Owner().SetPosition(Owner().Position() + reference - _reference);
     _reference = reference;
@@ -71,9 +76,13 @@ void Area::PlaceInParent(Axis axis, float start, float size) {
     Owner().SetPosition(position);
 }
 
-Rect Area::Outer() const { return BoundsOf(Local(), Owner().WorldTransform()); }
+Rect Area::Outer() const {
+    return BoundsOf(Local(), Owner().WorldTransform());
+}
 
-void Area::OnCreated() { Refresh(); }
+void Area::OnCreated() {
+    Refresh();
+}
 
 void Area::OnPlacedInTree(KeepPlace kept) {
     Refresh(kept);
@@ -111,11 +120,14 @@ void Area::LayoutChanged() {
     Interface* interface = GameContext::Current().Find<Interface>();
     if (!interface || interface->IsArranging()) return;
     Area* highest = IsAlive() && Arranges() ? this : nullptr;
-    for (Area* above = ParentArea(); above && above->IsAlive() && above->Arranges(); above = above->ParentArea())
+    for (Area* above = ParentArea(); above && above->IsAlive() && above->Arranges();
+         above = above->ParentArea())
         highest = above;
     if (highest) interface->ArrangeLater(*highest);
 }
 
-void Area::ArrangeNow() { Service<Interface>().Arrange(*this); }
+void Area::ArrangeNow() {
+    Service<Interface>().Arrange(*this);
+}
 
 } // namespace Purrfold

@@ -1,6 +1,6 @@
-// The rectangle of an interface object. Anchors are points of the parent's area, from 0 to 1: the area's edges
-// keep their distance to them. Its object's place is its pivot, so moving, turning and scaling the object do
-// what one expects.
+// The rectangle of an interface object. Anchors are points of the parent's area, from 0 to 1: the area's
+// edges keep their distance to them. Its object's place is its pivot, so moving, turning and scaling the
+// object do what one expects.
 #pragma once
 
 #include "engine/scene/Object.h"
@@ -12,8 +12,12 @@ namespace Purrfold {
 class UiPart;
 enum class Axis { X, Y };
 
-inline float& Along(Vec2& v, Axis axis) { return axis == Axis::X ? v.x : v.y; }
-inline float Along(const Vec2& v, Axis axis) { return axis == Axis::X ? v.x : v.y; }
+inline float& Along(Vec2& v, Axis axis) {
+    return axis == Axis::X ? v.x : v.y;
+}
+inline float Along(const Vec2& v, Axis axis) {
+    return axis == Axis::X ? v.x : v.y;
+}
 
 // How large something would like to be on one axis; negative: no opinion.
 struct SizeWish {

@@ -9,13 +9,16 @@ namespace Purrfold {
 
 // Pressable
 
-bool Pressable::CanBeUsed() const { return _interactable && IsActive() && AlphaGroup::AllowsUse(Owner()); }
+bool Pressable::CanBeUsed() const {
+    return _interactable && IsActive() && AlphaGroup::AllowsUse(Owner());
+}
 
 void Pressable::ScaleTo(float part, float seconds) {
-    Service<Tweens>().Kill(static_cast<Component&>(*this));
+    if (auto* tweens = GameContext::Current().Find<Tweens>()) tweens->Kill(static_cast<Component&>(*this));
     const auto set = [this](float scaled) {
         // Somebody else may be scaling the same object: theirs stays, only the press is taken away again.
-        if (_scaled == 1 || Distance(Owner().Scale(), _home * _scaled) > 1e-3f) _home = Owner().Scale() / _scaled;
+        if (_scaled == 1 || Distance(Owner().Scale(), _home * _scaled) > 1e-3f)
+            _home = Owner().Scale() / _scaled;
         _scaled = scaled;
         Owner().SetScale(_home * scaled);
     };

@@ -10,7 +10,9 @@ namespace Purrfold {
 
 // Canvas
 
-bool Canvas::IsNested() const { return Owner().Parent() && Owner().Parent()->FindInParents<Canvas>(); }
+bool Canvas::IsNested() const {
+    return Owner().Parent() && Owner().Parent()->FindInParents<Canvas>();
+}
 
 float Canvas::ScaleFactor() const {
     const Vec2 frame = Service<Screen>().size;
@@ -70,7 +72,8 @@ Object* Canvas::TouchedAt(Vec2 framePoint, const Object* butNotBelow) const {
         if (above == butNotBelow) return nullptr;
         if (const Area* area = above->Find<Area>())
             for (const UiPart* part : area->Parts())
-                if (part->IsActive() && !part->LetsTouchIn(framePoint, above->WorldTransform())) return nullptr;
+                if (part->IsActive() && !part->LetsTouchIn(framePoint, above->WorldTransform()))
+                    return nullptr;
     }
     return Interface::TouchedIn(Owner(), framePoint, {}, butNotBelow);
 }
@@ -87,7 +90,8 @@ void WorldCanvas::OnEnabled() {
 }
 void WorldCanvas::OnDisabled() {
     Drawable::OnDisabled();
-    if (auto* interface = GameContext::Current().Find<Interface>()) std::erase(interface->_worldCanvases, this);
+    if (auto* interface = GameContext::Current().Find<Interface>())
+        std::erase(interface->_worldCanvases, this);
 }
 
 void WorldCanvas::Paint(Painter& painter, const Transform& toFrame, float alpha) {

@@ -7,8 +7,8 @@
 namespace Purrfold {
 
 // On the screen: 1280 x 720 units, scaled to fit; on frames of another shape it is wider or higher. Its outer
-// space is the frame, so places of its objects in the world are frame points. One below another canvas belongs
-// to that one's layout and is painted at a sorting order of its own.
+// space is the frame, so places of its objects in the world are frame points. One below another canvas
+// belongs to that one's layout and is painted at a sorting order of its own.
 class Canvas : public UiPart {
 public:
     static constexpr Vec2 Reference{1280, 720};

@@ -1,7 +1,7 @@
 // Chooses one of several options, each with a text, a picture or both.
 //
-// Its children "Text" and "Picture" show the chosen one; "List" shows while it is open, and there "Options" gets
-// one object for each option, made from a template with such children of its own.
+// Its children "Text" and "Picture" show the chosen one; "List" shows while it is open, and there "Options"
+// gets one object for each option, made from a template with such children of its own.
 #pragma once
 
 #include "engine/ui/Button.h"

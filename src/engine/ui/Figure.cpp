@@ -9,7 +9,9 @@ void Figure::SetSkeleton(const std::string& name) {
     _rest = {};
 }
 
-void Figure::OnUpdate() { player.Advance(Service<Clocks>().GameDelta()); }
+void Figure::OnUpdate() {
+    player.Advance(Service<Clocks>().GameDelta());
+}
 
 void Figure::Paint(Brush& brush, const Transform& toFrame) {
     if (!player.Data()) return;
@@ -22,8 +24,8 @@ void Figure::Paint(Brush& brush, const Transform& toFrame) {
         const float side = _looksLeft ? -1.f : 1.f;
         place = place - Vec2{_rest.Center().x * side, _rest.y} * scale;
     }
-    player.Paint(brush.painter, toFrame * Transform{_looksLeft ? -scale : scale, 0, 0, scale, place}, _tint * brush.tint,
-                 brush.ink);
+    player.Paint(brush.painter, toFrame * Transform{_looksLeft ? -scale : scale, 0, 0, scale, place},
+                 _tint * brush.tint, brush.ink);
 }
 
 } // namespace Purrfold

@@ -1,4 +1,4 @@
-// A jointed figure or an effect in the interface.
+// A jointed figure in the interface.
 #pragma once
 
 #include "engine/draw/SkeletonPlayer.h"

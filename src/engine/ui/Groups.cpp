@@ -16,7 +16,9 @@ void ClipMask::Enter(Brush& brush) {
     brush.clip = brush.clip.Intersection(area);
     brush.painter.PushClip(area);
 }
-void ClipMask::Leave(Brush& brush) { brush.painter.PopClip(); }
+void ClipMask::Leave(Brush& brush) {
+    brush.painter.PopClip();
+}
 
 bool ClipMask::LetsTouchIn(Vec2 framePoint, const Transform& toFrame) const {
     return BoundsOf(OwnArea().Local(), toFrame).Contains(framePoint);

@@ -5,7 +5,9 @@
 
 namespace Purrfold {
 
-void Image::SetSprite(std::string_view name) { SetSprite(name.empty() ? nullptr : &Service<Sprites>().Get(name)); }
+void Image::SetSprite(std::string_view name) {
+    SetSprite(name.empty() ? nullptr : &Service<Sprites>().Get(name));
+}
 void Image::SetSprite(const Sprite* sprite) {
     if (sprite == _sprite) return;
     _sprite = sprite;
@@ -25,7 +27,8 @@ void Image::Paint(Brush& brush, const Transform& toFrame) {
     if (!BoundsOf(area, toFrame).Overlaps(brush.clip)) return;
     if (_keepsAspect) {
         const Vec2 size = _sprite->InterfaceSize();
-        const float scale = std::min(area.width / std::max(size.x, 1e-3f), area.height / std::max(size.y, 1e-3f));
+        const float scale =
+            std::min(area.width / std::max(size.x, 1e-3f), area.height / std::max(size.y, 1e-3f));
         const Vec2 kept = size * scale, corner = area.Center() - kept / 2;
         area = {corner.x, corner.y, kept.x, kept.y};
     }
@@ -40,7 +43,9 @@ void Image::Paint(Brush& brush, const Transform& toFrame) {
 
 const std::vector<std::pair<std::string_view, FillMethod>>& WordsOf(FillMethod) {
     static const std::vector<std::pair<std::string_view, FillMethod>> words{
-        {"horizontal", FillMethod::Horizontal}, {"vertical", FillMethod::Vertical}, {"radial", FillMethod::Radial}};
+        {"horizontal", FillMethod::Horizontal},
+        {"vertical", FillMethod::Vertical},
+        {"radial", FillMethod::Radial}};
     return words;
 }
 

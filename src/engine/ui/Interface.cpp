@@ -13,9 +13,9 @@ void ArrangeTree(Object& object, Axis axis) {
     if (!object.IsSelfActive()) return;
     if (Area* area = object.Find<Area>())
         for (UiPart* part : std::vector(area->Parts()))
-            if (part->IsEnabled())
-                Guard(ShortTypeName(typeid(*part)), [&] { part->Arrange(axis); });
-    for (std::size_t i = 0; i < object.Children().size(); ++i) ArrangeTree(*object.Children()[i], axis);
+            if (part->IsEnabled()) Guard(ShortTypeName(typeid(*part)), [&] { part->Arrange(axis); });
+    for (std::size_t i = 0; i < object.Children().size(); ++i)
+        ArrangeTree(*object.Children()[i], axis);
 }
 
 } // namespace
@@ -52,7 +52,8 @@ void Interface::SortCanvases() {
 void Interface::Paint(Painter& painter) {
     ArrangeChanged();
     SortCanvases();
-    for (std::size_t i = 0; i < _canvases.size(); ++i) _canvases[i]->PaintOn(painter);
+    for (std::size_t i = 0; i < _canvases.size(); ++i)
+        _canvases[i]->PaintOn(painter);
 }
 
 Object* Interface::At(Vec2 framePoint, const Object* butNotBelow) {
@@ -63,8 +64,8 @@ Object* Interface::At(Vec2 framePoint, const Object* butNotBelow) {
     WorldCanvas* highest = nullptr;
     Object* touched = nullptr;
     for (WorldCanvas* canvas : _worldCanvases) {
-        if (highest && std::pair(canvas->Layer(), canvas->Order()) <
-                           std::pair(highest->Layer(), highest->Order()))
+        if (highest &&
+            std::pair(canvas->Layer(), canvas->Order()) < std::pair(highest->Layer(), highest->Order()))
             continue;
         if (Object* found = canvas->TouchedAt(framePoint, butNotBelow)) {
             highest = canvas;
@@ -108,7 +109,8 @@ void Interface::PaintTree(Object& object, Brush& brush) {
     brush.ink = before.ink;
 }
 
-Object* Interface::TouchedIn(Object& object, Vec2 framePoint, const Transform& toFrame, const Object* butNotBelow) {
+Object* Interface::TouchedIn(Object& object, Vec2 framePoint, const Transform& toFrame,
+                             const Object* butNotBelow) {
     if (!object.IsSelfActive() || &object == butNotBelow) return nullptr;
     const Area* area = object.Find<Area>();
     const Transform own = toFrame * object.WorldTransform();
@@ -120,7 +122,8 @@ Object* Interface::TouchedIn(Object& object, Vec2 framePoint, const Transform& t
         if (children[i]->Find<Canvas>()) continue;
         if (Object* touched = TouchedIn(*children[i], framePoint, toFrame, butNotBelow)) return touched;
     }
-    if (!area || (own.a * own.d - own.b * own.c) == 0 || !area->Local().Contains(own.Inverse().Apply(framePoint)))
+    if (!area || (own.a * own.d - own.b * own.c) == 0 ||
+        !area->Local().Contains(own.Inverse().Apply(framePoint)))
         return nullptr;
     for (const UiPart* part : area->Parts())
         if (part->IsActive() && part->CatchesTouch()) return &object;

@@ -34,7 +34,8 @@ public:
 
     // One tree of areas; for canvases.
     static void PaintTree(Object& object, Brush& brush);
-    static Object* TouchedIn(Object& object, Vec2 framePoint, const Transform& toFrame, const Object* butNotBelow);
+    static Object* TouchedIn(Object& object, Vec2 framePoint, const Transform& toFrame,
+                             const Object* butNotBelow);
 
 private:
     friend class Canvas;

@@ -101,7 +101,8 @@ void Label::Wish(Axis axis, SizeWish& wish) const {
     auto* texts = GameContext::Current().Find<TextLayout>();
     if (!texts) return;
     const float width = _wraps && axis == Axis::Y ? OwnArea().Size().x : 0;
-    wish.preferred = std::max(wish.preferred, std::ceil(Along(texts->Lay(_text, _style, {width, 0}).size, axis)));
+    wish.preferred =
+        std::max(wish.preferred, std::ceil(Along(texts->Lay(_text, _style, {width, 0}).size, axis)));
 }
 
 void Label::Lay() const {
@@ -117,8 +118,10 @@ void Label::Lay() const {
     if (!isEndless) return;
     const float part = _style.align == TextAlign::Left ? 0 : _style.align == TextAlign::Center ? 0.5f : 1;
     const float shift = std::round(size.x * part);
-    for (auto& glyph : _block.glyphs) glyph.area.x += shift;
-    for (auto& link : _block.links) link.area.x += shift;
+    for (auto& glyph : _block.glyphs)
+        glyph.area.x += shift;
+    for (auto& link : _block.links)
+        link.area.x += shift;
 }
 
 void Label::Paint(Brush& brush, const Transform& toFrame) {

@@ -124,17 +124,20 @@ void GridLayout::Wish(Axis axis, SizeWish& wish) const {
     const int children = int(Placed().size());
     int count = std::min(children, ColumnsFor(children));
     if (axis == Axis::Y && count > 0) count = (children + ColumnsFor(children) - 1) / ColumnsFor(children);
-    const float whole = count == 0 ? 0 : float(count) * (Along(_cell, axis) + Along(_spacing, axis)) - Along(_spacing, axis);
+    const float whole =
+        count == 0 ? 0 : float(count) * (Along(_cell, axis) + Along(_spacing, axis)) - Along(_spacing, axis);
     wish.preferred = std::max(wish.preferred, whole + _padding.Both(axis));
 }
 
 void GridLayout::Arrange(Axis axis) {
     const auto children = Placed();
-    const int count = int(children.size()), columns = ColumnsFor(count), rows = (count + columns - 1) / columns;
+    const int count = int(children.size()), columns = ColumnsFor(count),
+              rows = (count + columns - 1) / columns;
     const float step = Along(_cell, axis) + Along(_spacing, axis);
     const int cells = axis == Axis::X ? std::min(count, columns) : rows;
     const float room = Along(OwnArea().Size(), axis) - _padding.Both(axis);
-    const float start = _padding.Before(axis) + (room - (float(cells) * step - Along(_spacing, axis))) * Along(_align, axis);
+    const float start =
+        _padding.Before(axis) + (room - (float(cells) * step - Along(_spacing, axis))) * Along(_align, axis);
     for (int i = 0; i < count; ++i) {
         const int cell = axis == Axis::X ? i % columns : rows - 1 - i / columns;
         children[std::size_t(i)]->PlaceInParent(axis, start + float(cell) * step, Along(_cell, axis));
@@ -192,7 +195,8 @@ void AspectFitter::Arrange(Axis axis) {
     case AspectRule::WidthFromHeight:
         area.SetSize(Axis::X, size.y * _ratio);
         return;
-    default: break;
+    default:
+        break;
     }
     const Object* parent = Owner().Parent();
     const Area* around = parent ? parent->Find<Area>() : nullptr;

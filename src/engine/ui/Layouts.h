@@ -33,7 +33,8 @@ protected:
 // Children in a row, or in a column from the top down.
 class LineLayout : public Layout {
 public:
-    explicit LineLayout(Axis line) : _line(line) {}
+    explicit LineLayout(Axis line)
+        : _line(line) {}
     void SetSpacing(float spacing);
     void SetChildWidth(ChildSize how);
     void SetChildHeight(ChildSize how);
@@ -51,10 +52,12 @@ private:
     bool _isReversed = false;
 };
 struct RowLayout final : LineLayout {
-    RowLayout() : LineLayout(Axis::X) {}
+    RowLayout()
+        : LineLayout(Axis::X) {}
 };
 struct ColumnLayout final : LineLayout {
-    ColumnLayout() : LineLayout(Axis::Y) {}
+    ColumnLayout()
+        : LineLayout(Axis::Y) {}
 };
 
 // Cells of one size, row by row from the top left.

@@ -17,7 +17,8 @@ ScrollView::Reach ScrollView::ReachOf(Axis axis) const {
     const Rect window = OwnArea().Local();
     const float start = Along(window.Min(), axis);
     if (!content) return {start, start};
-    const float spare = Along(window.Size(), axis) - Along(Area::Of(*const_cast<Object*>(content)).Size(), axis);
+    const float spare =
+        Along(window.Size(), axis) - Along(Area::Of(*const_cast<Object*>(content)).Size(), axis);
     // Content that fits stays at its beginning: left, or top.
     if (spare >= 0) return axis == Axis::X ? Reach{start, start} : Reach{start + spare, start + spare};
     return {start + spare, start};

@@ -7,14 +7,19 @@
 
 namespace Purrfold {
 
-class ScrollView final : public UiPart, public IPointerDown, public IBeginDrag, public IDrag, public IEndDrag, public IScroll {
+class ScrollView final : public UiPart,
+                         public IPointerDown,
+                         public IBeginDrag,
+                         public IDrag,
+                         public IEndDrag,
+                         public IScroll {
 public:
     Signal<Vec2> scrolled; // the normalised position, whenever it changes
 
     void SetHorizontal(bool scrolls) { _horizontal = scrolls; }
     void SetVertical(bool scrolls) { _vertical = scrolls; }
     void SetInertia(bool inertia) { _inertia = inertia; }
-    void SetElastic(bool elastic) { _elastic = elastic; } // gives way at its ends
+    void SetElastic(bool elastic) { _elastic = elastic; }    // gives way at its ends
     void SetScrollStep(float units) { _scrollStep = units; } // for one notch of the wheel
 
     Object* Content() const { return Owner().Child("Content"); }
@@ -35,7 +40,8 @@ public:
     void OnDisabled() override;
 
 private:
-    // How far the content may be moved: at `from` its right or upper end shows, at `to` its left or lower one.
+    // How far the content may be moved: at `from` its right or upper end shows, at `to` its left or lower
+    // one.
     struct Reach {
         float from, to;
     };

@@ -6,7 +6,9 @@ namespace Purrfold {
 
 // ProgressBar
 
-void ProgressBar::OnCreated() { Show(_value); }
+void ProgressBar::OnCreated() {
+    Show(_value);
+}
 
 void ProgressBar::SetValue(float value) {
     _value = std::isfinite(value) ? std::clamp(value, 0.f, 1.f) : 0;

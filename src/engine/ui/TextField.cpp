@@ -12,7 +12,9 @@ namespace Purrfold {
 
 namespace {
 
-bool IsInsideLetter(char byte) { return (byte & 0xc0) == 0x80; }
+bool IsInsideLetter(char byte) {
+    return (byte & 0xc0) == 0x80;
+}
 
 // What the player writes is never read as marks.
 std::string WithoutMarks(std::string text) {
@@ -60,9 +62,11 @@ void TextField::OnPointerClick(const Touch& touch) {
     Focus();
     const Label* label = Shown();
     if (!_hasFocus || !label) return;
-    const float x = label->Owner().WorldTransform().Inverse().Apply(touch.position).x - label->OwnArea().Local().x;
+    const float x =
+        label->Owner().WorldTransform().Inverse().Apply(touch.position).x - label->OwnArea().Local().x;
     std::size_t place = 0;
-    while (place < _text.size() && (WidthUpTo(place) + WidthUpTo(After(place))) / 2 < x) place = After(place);
+    while (place < _text.size() && (WidthUpTo(place) + WidthUpTo(After(place))) / 2 < x)
+        place = After(place);
     MoveCaret(place, false);
 }
 
@@ -79,19 +83,26 @@ void TextField::OnUpdate() {
 void TextField::Press(const KeyEvent& key) {
     const std::size_t low = std::min(_caret, _anchor), high = std::max(_caret, _anchor);
     switch (key.key) {
-    case Key::Left: return MoveCaret(low != high && !key.shift ? low : Before(_caret), key.shift);
-    case Key::Right: return MoveCaret(low != high && !key.shift ? high : After(_caret), key.shift);
-    case Key::Home: return MoveCaret(0, key.shift);
-    case Key::End: return MoveCaret(_text.size(), key.shift);
+    case Key::Left:
+        return MoveCaret(low != high && !key.shift ? low : Before(_caret), key.shift);
+    case Key::Right:
+        return MoveCaret(low != high && !key.shift ? high : After(_caret), key.shift);
+    case Key::Home:
+        return MoveCaret(0, key.shift);
+    case Key::End:
+        return MoveCaret(_text.size(), key.shift);
     case Key::Backspace:
     case Key::Delete:
         if (low == high) _anchor = key.key == Key::Backspace ? Before(_caret) : After(_caret);
         if (_anchor == _caret) return;
         EraseSelection();
         return Changed();
-    case Key::Enter: return submitted(_text);
-    case Key::Escape: return LeaveFocus();
-    default: break;
+    case Key::Enter:
+        return submitted(_text);
+    case Key::Escape:
+        return LeaveFocus();
+    default:
+        break;
     }
     if (!key.control) return;
     if (key.key == Key::A) {
@@ -116,7 +127,8 @@ void TextField::Insert(std::string text) {
             return int(t.size()) - int(std::count_if(t.begin(), t.end(), IsInsideLetter));
         };
         while (!text.empty() && letters(_text) + letters(text) > _longest) {
-            while (IsInsideLetter(text.back())) text.pop_back();
+            while (IsInsideLetter(text.back()))
+                text.pop_back();
             text.pop_back();
         }
     }
@@ -139,13 +151,15 @@ void TextField::MoveCaret(std::size_t to, bool selects) {
 
 std::size_t TextField::Before(std::size_t place) const {
     if (place == 0) return 0;
-    do --place;
+    do
+        --place;
     while (place > 0 && IsInsideLetter(_text[place]));
     return place;
 }
 std::size_t TextField::After(std::size_t place) const {
     if (place >= _text.size()) return _text.size();
-    do ++place;
+    do
+        ++place;
     while (place < _text.size() && IsInsideLetter(_text[place]));
     return place;
 }
@@ -162,7 +176,8 @@ void TextField::Changed() {
 
 void TextField::Show() {
     _shownSince = Service<Clocks>().Real().value;
-    if (Object* placeholder = Owner().Child("Placeholder")) placeholder->SetActive(_text.empty() && !_hasFocus);
+    if (Object* placeholder = Owner().Child("Placeholder"))
+        placeholder->SetActive(_text.empty() && !_hasFocus);
     Label* label = Shown();
     if (!label) return;
     label->SetText(WithoutMarks(_text));
@@ -176,10 +191,12 @@ void TextField::Paint(Brush& brush, const Transform& toFrame) {
     if (!_hasFocus || !label) return;
     const Rect text = label->OwnArea().Local();
     const float start = text.x + label->Owner().Position().x + label->Shift();
-    const float height = label->Size() * 1.2f, bottom = text.Center().y + label->Owner().Position().y - height / 2;
+    const float height = label->Size() * 1.2f,
+                bottom = text.Center().y + label->Owner().Position().y - height / 2;
     const Sprite& white = Service<Sprites>().Get("white");
     const auto fill = [&](float from, float width, Color color) {
-        brush.painter.DrawIn(white, {start + from, bottom, width, height}, toFrame, color * brush.tint, Ink::Plain);
+        brush.painter.DrawIn(white, {start + from, bottom, width, height}, toFrame, color * brush.tint,
+                             Ink::Plain);
     };
     if (_caret != _anchor) {
         const float from = WidthUpTo(std::min(_caret, _anchor)), to = WidthUpTo(std::max(_caret, _anchor));

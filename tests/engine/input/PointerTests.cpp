@@ -11,7 +11,9 @@ using namespace Purrfold;
 namespace {
 
 struct Ears : Component {
-    Ears(std::string* t, std::string n) : told(t), name(std::move(n)) {}
+    Ears(std::string* t, std::string n)
+        : told(t)
+        , name(std::move(n)) {}
     std::string* told;
     std::string name;
     void Tell(const char* what) { *told += name + " " + what + ", "; }
@@ -33,7 +35,9 @@ struct Ends : Ears, IEndDrag {
 };
 struct Catches : Ears, IDrop {
     using Ears::Ears;
-    void OnDrop(const Touch& touch) override { Tell(touch.dragged ? touch.dragged->name.c_str() : "nothing"); }
+    void OnDrop(const Touch& touch) override {
+        Tell(touch.dragged ? touch.dragged->name.c_str() : "nothing");
+    }
 };
 struct Breaks : Ears, IPointerClick {
     using Ears::Ears;

@@ -14,7 +14,8 @@ struct TweenTest : testing::Test {
     TweenTest() { Service<LogHub>().SetConsole(false); }
     void Frame(double seconds = 0.1) { stage.Frame({seconds}); }
     void Frames(int count, double seconds = 0.1) {
-        while (count-- > 0) Frame(seconds);
+        while (count-- > 0)
+            Frame(seconds);
     }
     std::function<void()> Tell(std::string what) {
         return [this, what] { told += what + " "; };
@@ -95,7 +96,9 @@ TEST_F(TweenTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
         sequence.Append(Tween::Move(cat, {1, 0}, 0.3f).OnComplete(Tell("a")))
             .Join(Tween::Rotate(cat, 90, 0.1f).OnComplete(Tell("b")))
             .Interval(0.1f)
-            .Append(Tween::Move(cat, {2, 0}, 0.2f).OnStart([&] { told += cat.Position().x == 1 ? "c " : "late "; }))
+            .Append(Tween::Move(cat, {2, 0}, 0.2f).OnStart([&] {
+                told += cat.Position().x == 1 ? "c " : "late ";
+            }))
             .Call(Tell("d"))
             .CallAt(0.2f, Tell("e"))
             .OnComplete(Tell("end"));
@@ -113,8 +116,8 @@ TEST_F(TweenTest, LoopsCarryOverWhatAFrameWentTooFar) {
         float x;
     };
     // A loop takes 0.25 s, a frame 0.1 s.
-    for (const Case& c : {Case{Loop::Restart, 3, 0.2f}, Case{Loop::Restart, 7, 0.8f}, Case{Loop::Yoyo, 3, 0.8f},
-                          Case{Loop::Yoyo, 6, 0.4f}, Case{Loop::Yoyo, 10, 0}}) {
+    for (const Case& c : {Case{Loop::Restart, 3, 0.2f}, Case{Loop::Restart, 7, 0.8f},
+                          Case{Loop::Yoyo, 3, 0.8f}, Case{Loop::Yoyo, 6, 0.4f}, Case{Loop::Yoyo, 10, 0}}) {
         for (const bool inSequence : {false, true}) {
             cat.SetPosition({0, 0});
             Tween move = Tween::Move(cat, {1, 0}, 0.25f).With(Ease::Linear);

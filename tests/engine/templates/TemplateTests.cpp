@@ -15,12 +15,14 @@ struct Greeter : Component {
     Ref<Label> sign;
     std::string seen;
     void OnCreated() override {
-        seen = std::to_string(int(volume)) + (listener ? listener->name : "nobody") + (sign ? sign->Text() : "");
+        seen =
+            std::to_string(int(volume)) + (listener ? listener->name : "nobody") + (sign ? sign->Text() : "");
     }
 };
 
 struct TemplateTest : testing::Test {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("purrfold-templates-" + std::to_string(getpid()));
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("purrfold-templates-" + std::to_string(getpid()));
     PlayTest play;
     std::vector<std::string> errors;
     Connection log;
@@ -33,7 +35,8 @@ struct TemplateTest : testing::Test {
             if (line.type != LogType::Log) errors.push_back(line.message);
         });
         Service<ComponentRegistry>().Add<Greeter>(
-            "Greeter", {{"volume", &Greeter::volume}, {"listener", &Greeter::listener}, {"sign", &Greeter::sign}});
+            "Greeter",
+            {{"volume", &Greeter::volume}, {"listener", &Greeter::listener}, {"sign", &Greeter::sign}});
     }
     ~TemplateTest() override { std::filesystem::remove_all(folder); }
     void Write(const std::string& name, const std::string& xml) const {
@@ -99,16 +102,23 @@ TEST_F(TemplateTest, EveryFaultNamesFileLineAndObjectAndTheRestIsThere) {
     const Case cases[] = {
         {"A", "<object>\n  <object name='Sign'>\n    <Lable text='x'/>\n  </object>\n</object>",
          "Test/A.xml:3: \"A/Sign\": there is no component \"Lable\""},
-        {"B", "<object>\n<Greeter\n volume='loud'/></object>", "Test/B.xml:2: \"B\": Greeter volume: \"loud\" is not made of numbers"},
-        {"C", "<object><Label color='red'/></object>", "Test/C.xml:1: \"C\": Label color: \"red\" is no colour"},
-        {"D", "<object><Label colour='#FFFFFF'/></object>", "Test/D.xml:1: \"D\": Label has no setting \"colour\""},
-        {"E", "<object>\n<include template='Test/Nowhere'/></object>", "Test/E.xml:2: there is no template \"Test/Nowhere\""},
-        {"F", "<object>\n\n<include template='Test/F'/></object>", "Test/F.xml:3: \"Test/F\" includes itself"},
-        {"G", "<object>\n<Greeter listener='Ghost'/></object>", "Test/G.xml:2: \"G\": there is no object \"Ghost\""},
+        {"B", "<object>\n<Greeter\n volume='loud'/></object>",
+         "Test/B.xml:2: \"B\": Greeter volume: \"loud\" is not made of numbers"},
+        {"C", "<object><Label color='red'/></object>",
+         "Test/C.xml:1: \"C\": Label color: \"red\" is no colour"},
+        {"D", "<object><Label colour='#FFFFFF'/></object>",
+         "Test/D.xml:1: \"D\": Label has no setting \"colour\""},
+        {"E", "<object>\n<include template='Test/Nowhere'/></object>",
+         "Test/E.xml:2: there is no template \"Test/Nowhere\""},
+        {"F", "<object>\n\n<include template='Test/F'/></object>",
+         "Test/F.xml:3: \"Test/F\" includes itself"},
+        {"G", "<object>\n<Greeter listener='Ghost'/></object>",
+         "Test/G.xml:2: \"G\": there is no object \"Ghost\""},
         {"H", "<object>\n<object name='x'>\n</object", "Test/H.xml:3: "},
         {"I", "<object active='maybe'/>", "Test/I.xml:1: \"I\": active: \"maybe\" is neither yes nor no"},
     };
-    for (const Case& c : cases) Write(c.name, c.xml);
+    for (const Case& c : cases)
+        Write(c.name, c.xml);
     for (const Case& c : cases) {
         Object& made = Make(c.name);
         play.Frame();
@@ -118,7 +128,8 @@ TEST_F(TemplateTest, EveryFaultNamesFileLineAndObjectAndTheRestIsThere) {
         std::vector<Object*> all{&made};
         for (std::size_t i = 0; i < all.size(); ++i)
             all.insert(all.end(), all[i]->Children().begin(), all[i]->Children().end());
-        EXPECT_TRUE(std::any_of(all.begin(), all.end(), [](Object* o) { return o->name == "Fault"; })) << c.name;
+        EXPECT_TRUE(std::any_of(all.begin(), all.end(), [](Object* o) { return o->name == "Fault"; }))
+            << c.name;
     }
 }
 

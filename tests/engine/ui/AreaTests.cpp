@@ -102,7 +102,8 @@ TEST_F(AreaTest, AGridFillsRowsFromTheTopLeft) {
     layout.SetCell({100, 100});
     layout.SetSpacing({10, 10});
     std::vector<Area*> cells;
-    for (int i = 0; i < 4; ++i) cells.push_back(&Add(grid.Owner(), "Cell", {}));
+    for (int i = 0; i < 4; ++i)
+        cells.push_back(&Add(grid.Owner(), "Cell", {}));
     grid.ArrangeNow();
     const float left = 640 - 165, top = 360 + 110;
     ExpectRect(cells[0]->Outer(), {left, top - 100, 100, 100});

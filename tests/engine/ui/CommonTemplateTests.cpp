@@ -4,6 +4,7 @@
 #include "engine/testing/PlayTest.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/DropDown.h"
+#include "engine/ui/Effect.h"
 #include "engine/ui/Figure.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
@@ -22,19 +23,23 @@ struct CommonTemplateTest : testing::Test {
         if (line.type != LogType::Log) errors.push_back(line.message);
     });
 
-    Object& Put(std::string_view name, Vec2 position, const std::string& text = {}, Object* parent = nullptr) {
-        Object& object = Service<Templates>().Instantiate("Common/" + std::string(name), parent ? parent : &canvas);
+    Object& Put(std::string_view name, Vec2 position, const std::string& text = {},
+                Object* parent = nullptr) {
+        Object& object =
+            Service<Templates>().Instantiate("Common/" + std::string(name), parent ? parent : &canvas);
         if (!parent) object.SetPosition(position);
         if (Object* label = object.Child("Text"); label && !text.empty()) label->Need<Label>().SetText(text);
         return object;
     }
     void ExpectNoFault() const {
-        for (const auto& error : errors) ADD_FAILURE() << error;
+        for (const auto& error : errors)
+            ADD_FAILURE() << error;
     }
 };
 
 TEST_F(CommonTemplateTest, EverySharedShapeIsWithoutFault) {
-    for (const std::string& name : TemplateFiles().NamesIn("Common")) Service<Templates>().Instantiate(name, &canvas);
+    for (const std::string& name : TemplateFiles().NamesIn("Common"))
+        Service<Templates>().Instantiate(name, &canvas);
     EXPECT_GT(canvas.Children().size(), 30u);
     play.Frame();
     play.TakePicture();
@@ -73,7 +78,8 @@ TEST_F(CommonTemplateTest, ControlsShowWhatTheyAreSetTo) {
 TEST_F(CommonTemplateTest, TheGalleryShowsThemAll) {
     const char* colors[] = {"Button", "ButtonBlue", "ButtonOrange", "ButtonRed", "ButtonGrey", "ButtonCream"};
     for (int i = 0; i < 6; ++i)
-        Put(colors[i], {-500 + float(i % 3) * 225, 300 - float(i / 3) * 85}, i == 2 ? "<sprite=1> 250" : "Play on");
+        Put(colors[i], {-500 + float(i % 3) * 225, 300 - float(i / 3) * 85},
+            i == 2 ? "<sprite=1> 250" : "Play on");
     Put("Button", {-500, 130}, "Not yet").Need<Button>().SetInteractable(false);
     Put("RoundButton", {-360, 130});
     Put("CloseButton", {-280, 130});
@@ -88,11 +94,14 @@ TEST_F(CommonTemplateTest, TheGalleryShowsThemAll) {
     Put("Slider", {260, 205}).Need<Slider>().SetAmount(0.6f);
     Put("TextField", {470, -320}).Child("Placeholder")->Need<Label>().SetText("Name of your cat");
     Object& choice = Put("DropDown", {480, 120});
-    choice.Need<DropDown>().SetOptions({{"Coins", &Service<Sprites>().Get("currency_coins")}, {"Gems", &Service<Sprites>().Get("currency_gems")}, {"Stars", &Service<Sprites>().Get("currency_stars")}});
+    choice.Need<DropDown>().SetOptions({{"Coins", &Service<Sprites>().Get("currency_coins")},
+                                        {"Gems", &Service<Sprites>().Get("currency_gems")},
+                                        {"Stars", &Service<Sprites>().Get("currency_stars")}});
     choice.Need<DropDown>().Open();
     Put("Tab", {180, 130}, "Cats").Need<Toggle>().SetOn(true);
     Put("Tab", {180, 60}, "Items");
-    const char* cards[] = {"CardWithPrice", "CardUncommon", "CardRare", "CardEpic", "CardLegendary", "CardMythical"};
+    const char* cards[] = {"CardWithPrice", "CardUncommon",  "CardRare",
+                           "CardEpic",      "CardLegendary", "CardMythical"};
     for (int i = 0; i < 6; ++i) {
         Object& card = Put(cards[i], {-540 + float(i) * 190, -110});
         card.Child("Name")->Need<Label>().SetText(i == 1 ? "Клубок шерсти" : "Ball of yarn");
@@ -108,7 +117,10 @@ TEST_F(CommonTemplateTest, TheGalleryShowsThemAll) {
 
     Object& popup = Put("Message", {}, {}, &play.CurrentScene().AddObject("Windows"));
     popup.Child("Window/Title/Text")->Need<Label>().SetText("A new friend");
-    popup.Child("Window/Body/Text")->Need<Label>().SetText("Whiskers would like to live in your camp.\n<color=#3E9B4F><b>Feed her</b></color> and she will help you.");
+    popup.Child("Window/Body/Text")
+        ->Need<Label>()
+        .SetText("Whiskers would like to live in your camp.\n<color=#3E9B4F><b>Feed her</b></color> and she "
+                 "will help you.");
     Object* buttons = popup.Child("Window/Buttons");
     Put("ButtonCream", {}, "Later", buttons);
     Put("Button", {}, "Welcome!", buttons);
@@ -116,7 +128,8 @@ TEST_F(CommonTemplateTest, TheGalleryShowsThemAll) {
     cat.Add<Area>().SetSizeDelta({150, 150});
     cat.SetPosition({-330, -120});
     cat.Add<Figure>().SetSkeleton("cat/ginger");
-    play.Play(0.1);
+    cat.AddChild("Joy").Add<Effect>().SetEffect("hearts");
+    play.Play(1);
     play.SavePicture("popup");
     Service<Screen>().Set({1024, 768}, 2); // a tablet
     play.Play(0.1);
