@@ -20,6 +20,9 @@ class TableRow;
 enum class NameKind {
     Item, Cat, Enemy, Reward, RewardChooser, MultiStuff, Goods, Booster, Choice, Preset, SpecialOffer, OfferGroup,
     OffersShowcase, TimedChest, Level, LevelItem, Event, Season, Quest, Condition, Text, Sprite, Aviary, Template,
+    Unit, // an item, or a cat or enemy with its prefix
+    MergeResult, // an item, cat or reward
+    Tag, CollectionType,
 };
 std::string_view ToString(NameKind kind);
 

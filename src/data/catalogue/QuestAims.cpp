@@ -1,0 +1,157 @@
+#include "data/catalogue/QuestAims.h"
+
+#include "data/catalogue/RecordReader.h"
+
+#include <unordered_map>
+
+namespace Purrfold {
+
+namespace {
+
+enum Cell { NAME, CODE, DESCRIPTION, IMAGE, MARK, COUNTER, USE_COUNTER, FIRST, SECOND, THIRD };
+
+using AimPointer = std::shared_ptr<QuestAim>;
+using Kind = AimPointer (*)(const RecordReader&);
+
+template <class Aim> std::shared_ptr<Aim> Counting(int count) {
+    auto aim = std::make_shared<Aim>();
+    aim->Count = count;
+    return aim;
+}
+
+AimPointer Item(const RecordReader& row) {
+    auto aim = Counting<QuestAimItemBase>(row.Int(THIRD, 1));
+    aim->Item = row.Name(FIRST, NameKind::Unit);
+    aim->IsAnyGreater = row.Bool(SECOND);
+    return aim;
+}
+template <NameKind Kind> AimPointer Tagged(const RecordReader& row) {
+    auto aim = Counting<QuestAimItemTagBase>(row.Int(SECOND, 1));
+    aim->Tag = row.Name(FIRST, Kind);
+    return aim;
+}
+AimPointer Once(const RecordReader&) { return Counting<QuestAim>(1); }
+AimPointer Counted(const RecordReader& row) { return Counting<QuestAim>(row.Int(FIRST, 1)); }
+AimPointer CatPower(const RecordReader& row) {
+    auto aim = Counting<QuestAimCatPower>(1);
+    aim->CatPower = row.Int(FIRST);
+    return aim;
+}
+AimPointer DaysWithoutPayments(const RecordReader& row) {
+    auto aim = Counting<QuestAimDaysWithoutPayments>(row.Int(FIRST));
+    aim->DayCount = aim->Count;
+    return aim;
+}
+AimPointer EventPoints(const RecordReader& row) {
+    auto aim = Counting<QuestAimEventPoints>(row.Int(SECOND, 1));
+    aim->EventName = row.Name(FIRST, NameKind::Event);
+    return aim;
+}
+AimPointer KeyCloudReveal(const RecordReader& row) {
+    auto aim = Counting<QuestAimKeyCloudReveal>(row.Int(SECOND, 1));
+    aim->CloudGroup = row.Int(FIRST, -1);
+    return aim;
+}
+AimPointer Level(const RecordReader& row) {
+    auto aim = Counting<QuestAimLevel>(row.Int(SECOND, 1));
+    aim->Level = row.Name(FIRST, NameKind::Level);
+    return aim;
+}
+AimPointer MoneyCap(const RecordReader& row) {
+    auto aim = Counting<QuestAimMoneyCap>(row.Int(SECOND, 1));
+    aim->MoneyName = row.Currency(FIRST);
+    return aim;
+}
+AimPointer QuestInfo(const RecordReader& row) {
+    auto aim = Counting<QuestAimQuestInfo>(1);
+    aim->Quest = row.Name(FIRST, NameKind::Quest);
+    if (aim->Quest == "-") aim->Quest.clear();
+    return aim;
+}
+AimPointer QuestsComplete(const RecordReader& row) {
+    auto aim = Counting<QuestAimQuestsComplete>(row.Int(SECOND, 1));
+    aim->LevelName = row.Name(FIRST, NameKind::Level);
+    aim->Source = row.Enum(THIRD, QuestSource::ANY);
+    return aim;
+}
+AimPointer ResourceCount(const RecordReader& row) {
+    auto aim = Counting<QuestAimResourceCount>(row.Int(THIRD));
+    aim->MoneyName = row.Currency(FIRST);
+    aim->Sign = row.Int(SECOND);
+    aim->MoneyValue = aim->Count;
+    return aim;
+}
+AimPointer Reveal(const RecordReader& row) {
+    auto aim = Counting<QuestAimReveal>(row.Int(SECOND, 1));
+    aim->Power = row.Int(FIRST);
+    return aim;
+}
+
+const std::unordered_map<std::string_view, Kind> kinds = {
+    {"buy", Item},
+    {"cat_drag_on", Item},
+    {"collect", Item},
+    {"die_collect", Item},
+    {"die_dead_merge", Item},
+    {"die_timeout", Item},
+    {"double_tap", Item},
+    {"item", Item},
+    {"kill_enemies", Item},
+    {"merge", Item},
+    {"merge5", Item},
+    {"tap", Item},
+
+    {"buy_tag", Tagged<NameKind::Tag>},
+    {"cat_drag_on_tag", Tagged<NameKind::Tag>},
+    {"collect_tag", Tagged<NameKind::Tag>},
+    {"die_collect_tag", Tagged<NameKind::Tag>},
+    {"die_dead_merge_tag", Tagged<NameKind::Tag>},
+    {"die_timeout_tag", Tagged<NameKind::Tag>},
+    {"item_tag", Tagged<NameKind::Tag>},
+    {"kill_enemies_tag", Tagged<NameKind::Tag>},
+    {"merge_tag", Tagged<NameKind::Tag>},
+    {"merge5_tag", Tagged<NameKind::Tag>},
+    {"tap_tag", Tagged<NameKind::Tag>},
+
+    {"have", Tagged<NameKind::Unit>},
+    {"have_tag", Tagged<NameKind::Tag>},
+    {"have_type", Tagged<NameKind::CollectionType>},
+    {"no_room", Once},
+
+    {"cat_power", CatPower},
+    {"cat_sleep", Counted},
+    {"days_without_payments", DaysWithoutPayments},
+    {"dq_complete", Counted},
+    {"event_points", EventPoints},
+    {"heal", Counted},
+    {"heal_all", Once},
+    {"heal_field", Counted},
+    {"heal_field_by_merge", Counted},
+    {"level", Level},
+    {"money_cap", MoneyCap},
+    {"points", Counted},
+    {"quest_info", QuestInfo},
+    {"quests_complete", QuestsComplete},
+    {"resource_count", ResourceCount},
+    {"reveal", Reveal},
+    {"unlock_key_clouds", KeyCloudReveal},
+};
+
+} // namespace
+
+std::shared_ptr<const QuestAim> LoadQuestAim(const RecordReader& row, const QuestMarks& marks) {
+    const std::string code = row.Text(CODE);
+    const auto kind = kinds.find(code);
+    if (kind == kinds.end()) return nullptr;
+    const AimPointer aim = kind->second(row);
+    aim->Name = row.Text(NAME);
+    aim->Code = code;
+    aim->Description = row.TextKey(DESCRIPTION);
+    aim->Image = row.Image(IMAGE);
+    if (const auto mark = marks.find(row.Text(MARK)); mark != marks.end()) aim->Mark = mark->second;
+    aim->Counter = row.Text(COUNTER);
+    if (kind->second != Once) aim->UseCounter = row.Text(USE_COUNTER);
+    return aim;
+}
+
+} // namespace Purrfold

@@ -1,0 +1,68 @@
+// The cells of one record, read by position with the cell parsers. What a cell names is noted, so that a check of
+// the tables finds every name that does not exist.
+#pragma once
+
+#include "data/DataReport.h"
+#include "data/catalogue/CellTypes.h"
+#include "data/formats/CellParsers.h"
+#include "data/formats/EnumParser.h"
+#include "data/tables/CsvTable.h"
+
+namespace Purrfold {
+
+class RewardData;
+
+class RecordReader {
+public:
+    explicit RecordReader(const TableRow& row) : _row(row) {}
+
+    std::string Text(int cell) const { return _row.Text(std::size_t(cell)); } // as written
+    std::string String(int cell) const { return StringParser::Parse(At(cell)); } // "-" is empty
+    std::vector<std::string> List(int cell) const { return StringParser::ParseArray(At(cell)); }
+    int Int(int cell, int defaultValue = 0) const { return IntegerParser::Parse(At(cell), defaultValue); }
+    std::int64_t Long(int cell) const { return LongParser::Parse(At(cell), 0); }
+    float Float(int cell, float defaultValue = 0) const { return FloatParser::Parse(At(cell), defaultValue); }
+    bool Bool(int cell, bool defaultValue = false) const { return BoolParser::Parse(At(cell), defaultValue); }
+    Purrfold::IntRange IntRange(int cell) const { return IntegerParser::ParseRange(At(cell), 0); }
+    Purrfold::FloatRange FloatRange(int cell) const { return FloatParser::ParseRange(At(cell), 0); }
+    Purrfold::Color Color(int cell) const { return StringParser::ParseColor(At(cell)); }
+    ServerTime Date(int cell) const { return DateTimeParser::Parse(At(cell)); }
+    // With or without a time before the day.
+    ServerTime Moment(int cell) const {
+        return DateTimeParser::Parse(At(cell), {DateTimeParser::TimeAndDay, DateTimeParser::Day});
+    }
+    template <class Member> Member Enum(int cell, Member defaultValue) const {
+        return EnumParser::Parse(At(cell), defaultValue);
+    }
+    MoneyName Currency(int cell) const;
+
+    MoneyList Money(int cell) const;
+    StuffPointer Stuff(int cell) const;
+    StuffList Stuffs(int cell) const;
+    MergeResultPointer MergeResult(int cell) const;
+    ConditionPointer Condition(int cell) const;
+
+    // Names of other records, as written. `what` is how a fault calls them.
+    std::string Name(int cell, NameKind kind, std::string_view what = {}) const;
+    std::vector<std::string> Names(int cell, NameKind kind, std::string_view what = {}) const;
+    std::string TextKey(int cell) const { return Name(cell, NameKind::Text); }
+    SpriteHolder Image(int cell) const;
+    // None for no value and for a name that is no reward's.
+    const RewardData* Reward(int cell) const;
+
+    const TableRow& Row() const { return _row; }
+
+private:
+    Cell At(int cell) const { return _row[std::size_t(cell)]; }
+
+    const TableRow& _row;
+};
+
+// Reads a table of `Data\` record by record.
+void ReadTable(std::string_view name, const std::function<void(const RecordReader&)>& read,
+               HeaderRow header = HeaderRow::Skip);
+
+// A gap that the game can live with: a warning in play, a fault while the tables are checked.
+void ReportGap(const std::string& reason);
+
+} // namespace Purrfold
