@@ -22,7 +22,8 @@ enum class NameKind {
     OffersShowcase, TimedChest, Level, LevelItem, Event, Season, Quest, Condition, Text, Sprite, Aviary, Template,
     Unit, // an item, or a cat or enemy with its prefix
     MergeResult, // an item, cat or reward
-    Tag, CollectionType,
+    Tag, CollectionType, ShopItem,
+    ShopItemData, // an item, cat or good
 };
 std::string_view ToString(NameKind kind);
 
@@ -50,8 +51,8 @@ public:
     void Resolve(NameKind kind, const Exists& exists);
     bool HasExpected() const { return !_expected.empty(); }
 
-    // Place of the cell being read, with ": " behind it; empty when no table is being read.
-    std::string Place() const;
+    // The reason with the place of the cell that is being read, if any.
+    std::string Placed(std::string_view reason) const;
 
     // For as long as it lives, the row is the one being read.
     class Reading {
@@ -68,7 +69,7 @@ public:
 
 private:
     struct Expected {
-        std::string name, place, what;
+        std::string name, fault;
     };
     bool _isChecking = false;
     const TableRow* _row = nullptr;
@@ -77,7 +78,7 @@ private:
     std::map<NameKind, std::vector<Expected>> _expected;
 };
 
-// Logs an error of the data with its place and takes it down in the report.
+// A fault that the game can live with: logged with its place, or taken down while the tables are being checked.
 void ReportFault(std::string_view reason);
 // Shorthand for the report's Expect.
 void ExpectName(NameKind kind, std::string_view name, std::string_view what = {});

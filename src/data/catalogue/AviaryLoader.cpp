@@ -7,9 +7,14 @@ namespace Purrfold {
 AviaryLoader::AviaryLoader() {
     LoadStates();
     LoadAviaries();
-    for (const auto& [name, states] : _states.Entries())
+    for (const auto& [name, states] : _states)
         if (!_aviaries.Contains(name))
-            ReportGap("Unknown aviary name " + name + " in aviary state " + states->inOrder.front()->Name);
+            ReportGap("Unknown aviary name " + name + " in aviary state " + states.inOrder.front()->Name);
+}
+
+const AviaryLoader::States* AviaryLoader::FindStates(std::string_view aviaryName) const {
+    const auto states = _states.find(aviaryName);
+    return states == _states.end() ? nullptr : &states->second;
 }
 
 void AviaryLoader::LoadStates() {
@@ -25,8 +30,7 @@ void AviaryLoader::LoadStates() {
         state.StarCount = row.Int(4);
         state.Cost = row.Money(5);
 
-        States* states = _states.Find(aviary);
-        if (!states) states = &_states.Set(aviary, States{});
+        States* states = &_states[aviary];
         const AviaryStateData& added = states->byName.Set(state.Name, state);
         states->inOrder.push_back(&added);
         if (previous == states) states->next[previousName] = &added;
@@ -38,7 +42,7 @@ void AviaryLoader::LoadStates() {
 void AviaryLoader::LoadAviaries() {
     ReadTable("aviaries", [this](const RecordReader& row) {
         const std::string name = row.Text(0);
-        const States* states = _states.Find(name);
+        const States* states = FindStates(name);
         if (!states) {
             ReportFault("No states for aviary " + name);
             return;
@@ -48,12 +52,12 @@ void AviaryLoader::LoadAviaries() {
 }
 
 const AviaryStateData* AviaryLoader::GetState(std::string_view aviaryName, std::string_view stateName) const {
-    const States* states = _states.Find(aviaryName);
+    const States* states = FindStates(aviaryName);
     return states ? states->byName.Find(stateName) : nullptr;
 }
 
 const AviaryStateData* AviaryLoader::GetNextState(std::string_view aviaryName, std::string_view stateName) const {
-    const States* states = _states.Find(aviaryName);
+    const States* states = FindStates(aviaryName);
     if (!states) return nullptr;
     const auto next = states->next.find(stateName);
     return next == states->next.end() ? nullptr : next->second;

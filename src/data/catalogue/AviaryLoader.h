@@ -38,10 +38,11 @@ private:
         std::vector<const AviaryStateData*> inOrder;
         std::map<std::string, const AviaryStateData*, std::less<>> next;
     };
+    const States* FindStates(std::string_view aviaryName) const;
     void LoadStates();
     void LoadAviaries();
 
-    NameMap<States> _states;
+    std::map<std::string, States, std::less<>> _states;
     NameMap<AviaryData> _aviaries;
 };
 

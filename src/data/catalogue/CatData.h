@@ -5,7 +5,7 @@
 
 namespace Purrfold {
 
-class RewardData;
+struct RewardData;
 
 // What a cat can decide to do, in the words of its type's tactics.
 enum class CatAction {

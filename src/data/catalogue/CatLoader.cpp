@@ -54,8 +54,8 @@ CatData ReadCat(const RecordReader& row) {
     cat.Tags = row.List(TAGS);
     cat.Level = row.Int(LEVEL);
     cat.Rarity = ParseRarity(row.Text(RARITY));
-    cat.MergeResult = row.MergeResult(NEXT);
-    cat.MergeBonusResult = row.MergeResult(MERGE_BONUS);
+    cat.MergeResult = row.MergeResult(NEXT, NameKind::Reward, "merge result");
+    cat.MergeBonusResult = row.MergeResult(MERGE_BONUS, NameKind::Reward, "merge bonus");
     cat.CatPower = row.Int(POWER);
     cat.MoveSpeed = row.Float(MOVE_SPEED);
     cat.CarrySpeed = row.Float(CARRY_SPEED);

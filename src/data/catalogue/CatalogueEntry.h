@@ -10,7 +10,7 @@
 
 namespace Purrfold {
 
-class ComboResultData;
+struct ComboResultData;
 
 // A group of the collection book; every item and cat is of one.
 struct CollectionTypeData {

@@ -3,6 +3,8 @@
 
 #include "data/catalogue/CellTypes.h"
 
+#include <map>
+
 #include <string>
 #include <utility>
 #include <vector>

@@ -7,7 +7,7 @@ namespace Purrfold {
 
 struct AviaryData;
 class RewardChooserRangeData;
-class RewardData;
+struct RewardData;
 
 struct ItemData final : CatItemData {
     SpriteHolder Image;

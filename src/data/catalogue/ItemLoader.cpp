@@ -91,7 +91,7 @@ std::vector<std::string> ReadAviaryStates(const std::string& text) {
 }
 
 void ReadDropReward(const RecordReader& row, ItemData& item) {
-    item.DropReward = row.MergeResult(DROP_REWARD);
+    item.DropReward = row.MergeResult(DROP_REWARD, NameKind::Reward, "drop reward");
     if (!item.DropReward) return;
     item.DropRewardCooldown = row.FloatRange(DROP_REWARD_COOLDOWN);
     item.DropRewardCooldownVisible = row.Bool(DROP_REWARD_CD_VISIBLE);
@@ -109,19 +109,19 @@ ItemData ReadItem(const RecordReader& row, const CollectionTypeData& type) {
     item.Rarity = ParseRarity(row.Text(RARITY));
     ReadSize(row.Text(SIZE), item);
 
-    item.CollectResult = row.MergeResult(COLLECT);
+    item.CollectResult = row.MergeResult(COLLECT, NameKind::Item, "collected item");
     if (item.CollectResult) item.CollectTime = row.Float(COLLECT_TIME);
     item.CollectCooldown = row.FloatRange(COLLECT_COOLDOWN);
     item.CollectPriority = row.Int(COLLECT_PRIORITY);
     item.ForceCollect = row.Bool(FORCE_COLLECT);
 
     item.MergeGroup = row.String(MERGE_GROUP);
-    item.MergeResult = row.MergeResult(MERGE);
-    item.MergeBonusResult = row.MergeResult(MERGE_BONUS);
+    item.MergeResult = row.MergeResult(MERGE, NameKind::MergeResult, "merge result");
+    item.MergeBonusResult = row.MergeResult(MERGE_BONUS, NameKind::Reward, "merge bonus");
     item.MergeTime = row.Float(MERGE_TIME);
     if (const std::string chooser = row.Name(MERGE_COUNT_BONUS, NameKind::RewardChooser); !IsNothing(chooser))
         item.MergeCountBonus =
-            std::dynamic_pointer_cast<const RewardChooserRangeData>(RewardChooserLoader::Instance().Get(chooser));
+            dynamic_cast<const RewardChooserRangeData*>(RewardChooserLoader::Instance().Get(chooser));
 
     ReadDropReward(row, item);
     item.DropRewardCost = row.Money(DROP_REWARD_COST);
@@ -146,7 +146,7 @@ ItemData ReadItem(const RecordReader& row, const CollectionTypeData& type) {
     item.AviaryStateNames = ReadAviaryStates(row.Text(AVIARY_STATES));
 
     item.FadeTime = row.FloatRange(FADE_TIME);
-    item.FadeReward = row.MergeResult(FADE_REWARD);
+    item.FadeReward = row.MergeResult(FADE_REWARD, NameKind::Reward, "fade reward");
     item.FadeTimerVisible = row.Bool(FADE_TIMER_VISIBLE);
 
     item.InternalSpawnReward = row.Name(INTERNAL_SPAWN_REWARD, NameKind::Reward);

@@ -10,7 +10,7 @@
 namespace Purrfold {
 
 class RewardChooserData;
-class StuffHint;
+
 
 // Sends rewards flying over the board in waves.
 struct AutoAddData {
@@ -42,7 +42,7 @@ struct LevelData {
     int MergePointsBuyCount = -1;
     MoneyList MergePointsBuyCost;
     int MergeAutoRewardCount = -1;
-    std::shared_ptr<const RewardChooserData> MergeAutoRewardChooser;
+    const RewardChooserData* MergeAutoRewardChooser;
 
     int MergePoints = -1; // -1: no limit
     CellCoords ResizeCoords;

@@ -8,7 +8,7 @@
 
 namespace Purrfold {
 
-class RewardData;
+struct RewardData;
 struct PresetData;
 struct IAPSettings;
 

@@ -10,7 +10,7 @@
 
 namespace Purrfold {
 
-class RewardData;
+struct RewardData;
 
 // Where a quest comes from. No quest is of ANY: lists that accept every source say so with it.
 enum class QuestSource { LEVEL, PLAYER, SEASON, DAILY, ANY };
@@ -65,7 +65,7 @@ struct QuestData {
     StuffList RewardsAsStuff; // all that the rewards hold, in order
 
     // Whether it may be offered now.
-    bool Check(const RewardOptions* options = nullptr) const;
+    bool Check(const RewardOptions* options = nullptr) const { return Holds(LevelCondition, options); }
     bool CanSkip() const { return !SkipCost.empty(); }
     // The quest may be offered when any of these groups has all its conditions true.
     void SetCondition(ConditionGroups groups);

@@ -10,7 +10,8 @@
 
 namespace Purrfold {
 
-class RewardData;
+class RewardChooserData;
+struct RewardData;
 
 class RecordReader {
 public:
@@ -19,7 +20,10 @@ public:
     std::string Text(int cell) const { return _row.Text(std::size_t(cell)); } // as written
     std::string String(int cell) const { return StringParser::Parse(At(cell)); } // "-" is empty
     std::vector<std::string> List(int cell) const { return StringParser::ParseArray(At(cell)); }
-    int Int(int cell, int defaultValue = 0) const { return IntegerParser::Parse(At(cell), defaultValue); }
+    int Int(int cell, int defaultValue = 0) const { return IntegerParser::Parse(_row[std::size_t(cell)], defaultValue); }
+    int Number(int cell) const;                  // a cell that holds no number is an error
+    int NumberOr(int cell, int otherwise) const; // never an error
+    double Decimal(int cell) const { return DecimalParser::Parse(At(cell), 0); }
     std::int64_t Long(int cell) const { return LongParser::Parse(At(cell), 0); }
     float Float(int cell, float defaultValue = 0) const { return FloatParser::Parse(At(cell), defaultValue); }
     bool Bool(int cell, bool defaultValue = false) const { return BoolParser::Parse(At(cell), defaultValue); }
@@ -39,21 +43,31 @@ public:
     MoneyList Money(int cell) const;
     StuffPointer Stuff(int cell) const;
     StuffList Stuffs(int cell) const;
-    MergeResultPointer MergeResult(int cell) const;
+    // Names to be drawn from, of the kind that the column means.
+    MergeResultPointer MergeResult(int cell, NameKind kind, std::string_view what = {}) const;
     ConditionPointer Condition(int cell) const;
 
     // Names of other records, as written. `what` is how a fault calls them.
     std::string Name(int cell, NameKind kind, std::string_view what = {}) const;
     std::vector<std::string> Names(int cell, NameKind kind, std::string_view what = {}) const;
     std::string TextKey(int cell) const { return Name(cell, NameKind::Text); }
+    std::string OptionalTextKey(int cell) const { return Name(cell, NameKind::Text) == "-" ? "" : Text(cell); }
     SpriteHolder Image(int cell) const;
     // None for no value and for a name that is no reward's.
     const RewardData* Reward(int cell) const;
+    // A chooser, or the names of rewards; see RewardChooserLoader.
+    const RewardChooserData* Chooser(int cell) const;
+    // Items sown over empty cells, one a line; "-" is an element and stands for none.
+    std::vector<std::string> SeedItems(int cell) const;
+
+    // The number of a store preset; 0 for none.
+    int Preset(int cell) const;
 
     const TableRow& Row() const { return _row; }
 
 private:
-    Cell At(int cell) const { return _row[std::size_t(cell)]; }
+    // A record may end early: what it lacks is as good as empty.
+    Cell At(int cell) const { return _row[std::size_t(cell)].value_or(""); }
 
     const TableRow& _row;
 };
@@ -64,5 +78,7 @@ void ReadTable(std::string_view name, const std::function<void(const RecordReade
 
 // A gap that the game can live with: a warning in play, a fault while the tables are checked.
 void ReportGap(const std::string& reason);
+// What play passes over in silence; only a check of the tables hears of it.
+void NoteFault(const std::string& reason);
 
 } // namespace Purrfold

@@ -7,7 +7,7 @@
 
 namespace Purrfold {
 
-class RewardData;
+struct RewardData;
 struct ItemData;
 
 // A tab or slot type of the shop.

@@ -31,13 +31,17 @@ template <NamedEnum Enum> std::string_view ToString(Enum value) {
 
 namespace EnumParser {
 
-// No value gives the default; a text in any letter case that names no member is an error.
-template <NamedEnum Enum> Enum Parse(Cell cell, Enum defaultValue) {
-    if (IsNothing(cell)) return defaultValue;
-    const std::string wanted = UpperCase(*cell);
+// The member of that name, in any letter case; anything else is an error.
+template <NamedEnum Enum> Enum Require(Cell cell) {
+    const std::string wanted = UpperCase(cell.value_or(""));
     for (const auto& [name, member] : EnumNames(Enum{}))
         if (name == wanted) return member;
-    throw std::invalid_argument("\"" + std::string(*cell) + "\" is none of the words allowed here");
+    throw std::invalid_argument("\"" + std::string(cell.value_or("")) + "\" is none of the words allowed here");
+}
+
+// No value gives the default.
+template <NamedEnum Enum> Enum Parse(Cell cell, Enum defaultValue) {
+    return IsNothing(cell) ? defaultValue : Require<Enum>(cell);
 }
 
 template <NamedEnum Enum> std::vector<Enum> ParseArray(Cell cell, Enum defaultValue) {

@@ -13,10 +13,14 @@ namespace Purrfold {
 struct TableName {
     std::string file;                // "Levels/level_1/shop.csv"
     std::vector<std::string> header; // column names, for messages only
+
+    // `Data\Levels\level_1\shop` is "Levels/level_1/shop.csv".
+    static std::string FileOf(std::string_view resource);
 };
 
 class TableRow {
 public:
+    // The table's name and cells must outlive it.
     TableRow(const TableName& table, int line, std::span<const Cell> cells)
         : _table(&table), _line(line), _cells(cells) {}
 
@@ -30,10 +34,9 @@ public:
     std::size_t Size() const { return _cells.size(); }
     int Line() const { return _line; }
 
-    // `items.csv:14`: whoever throws while a row is read does so over the cell taken last.
-    std::string Place() const { return _table->file + ":" + std::to_string(_line); }
-    // The last cell's column: its header, or its number from 1.
-    std::string Column() const;
+    // `items.csv:14: reason (Width)`. The cell taken last is the one to blame; its column is told by its header, or
+    // by its number from 1.
+    std::string Placed(std::string_view reason) const;
 
 private:
     const TableName* _table;

@@ -1,0 +1,38 @@
+// The language that the game speaks, and every text in it.
+#pragma once
+
+#include "data/texts/Culture.h"
+
+#include <optional>
+
+namespace Purrfold {
+
+class ITranslateManager {
+public:
+    virtual ~ITranslateManager() = default;
+    virtual std::string Get(std::string_view key) = 0;
+    // By English name, such as "Russian"; a language that nobody knows changes nothing.
+    virtual void SetCulture(std::string_view newLanguage) = 0;
+    virtual const Culture& GetCurrentCulture() = 0;
+    virtual std::string GetRandomTip() = 0;
+};
+
+class TranslateManager final : public ITranslateManager {
+public:
+    static constexpr std::string_view DefaultLanguageCode = "en";
+
+    // At the start of the game: the language of the saved settings, or else the device's when the game speaks it.
+    void Initialize(std::optional<Language> saved);
+
+    std::string Get(std::string_view key) override;
+    void SetCulture(std::string_view newLanguage) override;
+    const Culture& GetCurrentCulture() override;
+    std::string GetRandomTip() override;
+
+private:
+    static const Culture& ChooseCulture();
+
+    const Culture* _currentCulture = nullptr;
+};
+
+} // namespace Purrfold

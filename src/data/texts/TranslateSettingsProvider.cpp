@@ -1,0 +1,54 @@
+#include "data/texts/TranslateSettingsProvider.h"
+
+#include "data/DataReport.h"
+#include "data/catalogue/RecordReader.h"
+#include "engine/base/GameContext.h"
+#include "engine/base/Random.h"
+
+namespace Purrfold {
+
+std::string TranslateSettings::Get(std::string_view languageCode) const {
+    const auto place = std::ranges::find(*LangCodes, languageCode) - LangCodes->begin();
+    return place < std::ssize(Values) ? Values[std::size_t(place)] : "language not supported for key:" + Key;
+}
+
+void CSVResourceTranslateSettingsProvider::Load() {
+    LoadTranslateFile("general", _settings);
+    LoadTranslateFile("loading_tips", _tips);
+}
+
+void CSVResourceTranslateSettingsProvider::LoadTranslateFile(std::string_view name, NameMap<TranslateSettings>& texts) {
+    const CsvTable table = CsvTable::Load("Data\\Translates\\" + std::string(name));
+    const auto codes = std::make_shared<std::vector<std::string>>(table.Header());
+    if (codes->empty()) return;
+    codes->front().clear(); // the keys' column
+    for (const auto& code : *codes) {
+        if (code.empty()) continue;
+        if (std::ranges::count(*codes, code) > 1)
+            throw std::runtime_error(std::string(name) + ".csv names the language " + code + " twice");
+        if (!CheckLanguageCode(code)) _languageCodes.push_back(code);
+    }
+    table.ForEach([&](const TableRow& row) {
+        TranslateSettings text{row.Text(0), codes, {}};
+        if (text.Key.empty()) return;
+        if (texts.Contains(text.Key)) NoteFault("text \"" + text.Key + "\" stands here twice");
+        for (std::size_t i = 0; i < codes->size(); ++i) text.Values.push_back(row.Text(i));
+        texts.Set(std::string(text.Key), std::move(text));
+    });
+}
+
+std::string CSVResourceTranslateSettingsProvider::GetString(std::string_view languageCode, std::string_view key) const {
+    const TranslateSettings* text = _settings.Find(key);
+    return text ? text->Get(languageCode) : std::string(key);
+}
+
+std::string CSVResourceTranslateSettingsProvider::GetRandomTip(std::string_view languageCode) const {
+    const auto& tips = _tips.InOrder();
+    return tips.empty() ? "" : tips[std::size_t(Service<Random>().Range(0, int(tips.size())))]->Get(languageCode);
+}
+
+bool CSVResourceTranslateSettingsProvider::CheckLanguageCode(std::string_view languageCode) const {
+    return std::ranges::find(_languageCodes, languageCode) != _languageCodes.end();
+}
+
+} // namespace Purrfold
