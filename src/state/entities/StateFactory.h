@@ -10,8 +10,6 @@
 
 namespace Purrfold {
 
-class LevelJState;
-
 // What a state does when it is dropped from the game. Whoever drops it calls this; collections never do.
 struct IStateRemoveable {
     virtual ~IStateRemoveable() = default;
@@ -44,6 +42,16 @@ template <class T> std::int64_t RegisterState(std::shared_ptr<T> state, StateFac
 
 // The collection of the board in play that holds this kind; none while there is no board.
 template <class T> StateFactoryCollection<T>* OnScreen();
+template <> StateFactoryCollection<struct ItemState>* OnScreen();
+template <> StateFactoryCollection<struct CatState>* OnScreen();
+template <> StateFactoryCollection<struct EnemyState>* OnScreen();
+template <> StateFactoryCollection<struct AutomergerState>* OnScreen();
+template <> StateFactoryCollection<struct CatHouseState>* OnScreen();
+
+// Takes a state off the board in play, if it is there.
+template <class T> void RemoveFromBoard(const T& state) {
+    if (auto* all = OnScreen<T>()) all->Remove(state.ID);
+}
 
 // A saved pointer: the identifier is in the file, the thing is found on the board in play.
 template <class T> class StateLink {
@@ -62,9 +70,10 @@ public:
         _id = state ? state->ID : 0;
         _remembered = std::move(state);
     }
-    void SetId(std::int64_t id) {
-        _id = id;
-        _remembered = nullptr;
+    // In a save it is a number, under the holder's name for it.
+    template <class Archive> void Field(Archive& a, std::string_view name) {
+        a(name, _id);
+        if constexpr (Archive::IsReading) _remembered = nullptr;
     }
 
 private:

@@ -23,7 +23,6 @@ public:
     virtual void OnAnyEvent(std::string_view /*eventName*/, const LogValues& = {}) {}
 
     virtual void OnErrorPlayerLoad(std::string_view /*message*/, std::string_view /*stackTrace*/) {}
-    virtual void OnErrorLevelLoad(std::string_view /*message*/, std::string_view /*stackTrace*/) {}
     virtual void OnRetentionLogin(std::string_view /*eventName*/) {}
     virtual void OnNewItemLearned(std::string_view /*name*/, bool /*isCat*/) {}
     virtual void LevelFinish(const LevelProgressState&, bool /*isSpeedLevel*/, int /*time*/, int /*points*/) {}

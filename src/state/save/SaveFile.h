@@ -12,6 +12,9 @@ namespace Purrfold {
 // Inside the player's data folder; made when it is missing.
 std::filesystem::path GetSaveFolder();
 
+// Without any folder in it.
+bool IsPlainFileName(std::string_view name);
+
 class SaveFile {
 public:
     static constexpr std::string_view JSON_EXTENSION = ".json";

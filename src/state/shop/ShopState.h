@@ -57,6 +57,8 @@ public:
 
     std::vector<std::shared_ptr<ShopSlotState>> States;
 
+    // Gives the slots their table records after reading.
+    void Bind(const std::vector<const ShopSlotData*>& slots);
     // Brings the slots in line with the table: kept by name, new ones added, others dropped.
     void Update(const std::vector<const ShopSlotData*>& slots);
     // Renews what has run out, and rolls hidden slots again. True when one was renewed.
