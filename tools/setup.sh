@@ -1,0 +1,50 @@
+# What ./play and ./test share: everything a fresh Debian 12 lacks, the pictures, and the build.
+# Sourced from the top folder.
+
+packages=(
+  build-essential cmake ninja-build pkg-config ccache ca-certificates xdg-utils
+  libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev
+  nlohmann-json3-dev libpugixml-dev libcurl4-openssl-dev zlib1g-dev libzip-dev libssl-dev
+  libgtest-dev libgmock-dev libbenchmark-dev
+)
+
+has_node() {
+  command -v npm >/dev/null && node -e 'process.exit(parseInt(process.versions.node) >= 18 ? 0 : 1)' 2>/dev/null
+}
+
+install_packages() {
+  has_node || packages+=(nodejs npm)
+  local missing=() package
+  for package in "${packages[@]}"; do
+    [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
+  done
+  [ ${#missing[@]} -eq 0 ] && return
+  echo "Installing ${missing[*]}"
+  local as_root=()
+  [ "$(id -u)" -eq 0 ] || as_root=(sudo)
+  "${as_root[@]}" apt-get -qq update
+  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -qq -y --no-install-recommends install "${missing[@]}" >/dev/null
+}
+
+# Pictures and fonts come as npm packages; they are installed again only when their list changed.
+install_art_packages() {
+  [ -f package-lock.json ] || return 0
+  cmp -s package-lock.json node_modules/.installed-lock && return
+  npm ci --no-audit --no-fund --loglevel=error
+  cp package-lock.json node_modules/.installed-lock
+}
+
+pack_art() {
+  [ -f tools/art/pack.mjs ] || return 0
+  node tools/art/pack.mjs --out build/content/art
+}
+
+# prepare PRESET: afterwards build/PRESET is up to date.
+prepare() {
+  install_packages
+  install_art_packages
+  pack_art
+  mkdir -p build
+  cmake --preset "$1" >build/configure.log 2>&1 || { cat build/configure.log; return 1; }
+  cmake --build --preset "$1"
+}
