@@ -11,6 +11,7 @@
 namespace Purrfold {
 
 struct LevelProgressState;
+class SubscriptionState;
 
 using LogValue = std::variant<bool, std::int64_t, double, std::string>;
 using LogValues = std::map<std::string, LogValue>;
@@ -26,6 +27,7 @@ public:
     virtual void OnRetentionLogin(std::string_view /*eventName*/) {}
     virtual void OnNewItemLearned(std::string_view /*name*/, bool /*isCat*/) {}
     virtual void LevelFinish(const LevelProgressState&, bool /*isSpeedLevel*/, int /*time*/, int /*points*/) {}
+    virtual void OnSubscriptionRewardReceived(const SubscriptionState&) {}
     // "coins:stones:gems:power", and why.
     virtual void BalanceSpend(std::string_view /*amounts*/, std::string_view /*type*/) {}
     virtual void BalanceGet(std::string_view /*amounts*/, std::string_view /*type*/) {}

@@ -5,6 +5,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Signal.h"
 #include "framework/observe/Subscriptions.h"
+#include "state/save/Json.h"
 
 #include <memory>
 #include <string>
@@ -38,6 +39,14 @@ struct QuestAimState {
 
 // Whether any kind of aim has this code. An aim of an unknown one is left out when a save is read.
 bool IsAimCode(std::string_view code);
+
+template <> struct JsonForm<std::shared_ptr<QuestAimState>> : JsonPointerForm<std::shared_ptr<QuestAimState>> {
+    static void Read(const Json& json, std::shared_ptr<QuestAimState>& aim) {
+        aim = std::make_shared<QuestAimState>();
+        JsonReader::Read(json, *aim);
+        if (!IsAimCode(aim->TypeCode)) aim = nullptr;
+    }
+};
 
 struct QuestState : ISubscription {
     std::string Name; // in the catalogue
