@@ -33,6 +33,12 @@ std::string_view ToString(NameKind kind) {
     case NameKind::Sprite: return "sprite";
     case NameKind::Aviary: return "aviary";
     case NameKind::Template: return "template";
+    case NameKind::Unit: return "item, cat or enemy";
+    case NameKind::MergeResult: return "merge result";
+    case NameKind::Tag: return "tag";
+    case NameKind::CollectionType: return "collection type";
+    case NameKind::ShopItem: return "shop item";
+    case NameKind::ShopItemData: return "item, cat or goods";
     }
     return "name";
 }

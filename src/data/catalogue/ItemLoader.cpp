@@ -189,11 +189,11 @@ void ItemLoader::LoadType(const RecordReader& row) {
     type.Name = row.Text(0);
     type.Label = row.TextKey(1);
     type.Description = row.TextKey(2);
-    type.Image = SpriteHolder(row.Text(3));
+    type.Image = row.Image(3);
     type.InCollection = row.Bool(4);
     type.ComboResult = ComboResultParser::Parse(row.Row()[5]);
     if (!type.Image.HasValidContent()) {
-        ReportFault("Wrong image of item type " + type.Name + " (can't get sprite [" + type.Image.Name() + "]");
+        ReportFault("Wrong image of item type " + type.Name + " (can't get sprite [" + row.Text(3) + "]");
         return;
     }
     const CollectionTypeData& added = _types.Set(type.Name, type);
@@ -207,7 +207,7 @@ void ItemLoader::LoadShopType(const RecordReader& row) {
     type.Name = row.Text(0);
     type.Label = row.TextKey(1);
     type.Description = row.TextKey(2);
-    type.Image = SpriteHolder(row.Text(3));
+    type.Image = row.Image(3);
     type.Condition = row.Condition(4);
     if (!type.Image.HasValidContent()) {
         ReportFault("Wrong image of item type " + type.Name);

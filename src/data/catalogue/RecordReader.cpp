@@ -79,7 +79,7 @@ void ReadTable(std::string_view name, const std::function<void(const RecordReade
 }
 
 void ReportGap(const std::string& reason) {
-    LogWarning(Service<DataReport>().Place() + reason);
+    LogWarning(Service<DataReport>().Placed(reason));
     NoteFault(reason);
 }
 

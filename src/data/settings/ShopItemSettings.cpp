@@ -22,7 +22,6 @@ void CSVResourceShopItemSettingsProvider::Load() {
         item.MaxMoney = row.Money(8);
         item.StarCount = row.Int(9);
         item.MaxStarCount = row.Int(10);
-        row.Names(11, NameKind::Item, "unlocked item");
         item.ItemsToUnlock = ItemParser::ParseArray(row.Text(11));
         item.TapToOpen = row.Bool(12);
         item.BuyCap = row.IntRange(13);
