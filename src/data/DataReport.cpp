@@ -35,6 +35,7 @@ std::string_view ToString(NameKind kind) {
     case NameKind::Template: return "template";
     case NameKind::Unit: return "item, cat or enemy";
     case NameKind::MergeResult: return "merge result";
+    case NameKind::ItemOrReward: return "item or reward";
     case NameKind::Tag: return "tag";
     case NameKind::CollectionType: return "collection type";
     case NameKind::ShopItem: return "shop item";

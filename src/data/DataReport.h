@@ -22,6 +22,7 @@ enum class NameKind {
     OffersShowcase, TimedChest, Level, LevelItem, Event, Season, Quest, Condition, Text, Sprite, Aviary, Template,
     Unit, // an item, or a cat or enemy with its prefix
     MergeResult, // an item, cat or reward
+    ItemOrReward,
     Tag, CollectionType, ShopItem,
     ShopItemData, // an item, cat or good
 };

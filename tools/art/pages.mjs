@@ -3,7 +3,7 @@
 import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 
 const pageSize = 2048;
-const gap = 2;
+const gap = 8;
 
 export function layOut(sprites) {
   const packer = new MaxRectsPacker(pageSize, pageSize, gap, { smart: true, pot: false, square: false, border: gap, allowRotation: false });

@@ -87,8 +87,9 @@ void CatLoader::LoadTypes(const ItemLoader& items) {
             ReportFault("Empty cat type name");
             return;
         }
-        for (const auto tactic : Split(row.Text(1), ',')) type.Tactics.push_back(ParseCatAction(tactic));
-        for (const auto name : Split(row.Text(2), ',')) {
+        const std::string tactics = row.Text(1), priorities = row.Text(2);
+        for (const auto tactic : Split(tactics, ',')) type.Tactics.push_back(ParseCatAction(tactic));
+        for (const auto name : Split(priorities, ',')) {
             type.CollectPriority.push_back(items.GetType(name));
             if (!type.CollectPriority.back())
                 ReportFault("Unknown item type " + std::string(name) + " in CatType: " + type.Name);

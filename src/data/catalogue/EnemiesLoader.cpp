@@ -36,7 +36,7 @@ EnemiesLoader::EnemiesLoader() {
         EnemyData enemy = ReadEnemy(row);
         if (enemy.Name.empty() || enemy.Description.empty())
             ReportGap("Missing descriptive parameters of enemy " + enemy.Name);
-        _enemies.Set(std::string(enemy.Name), std::move(enemy));
+        _enemies.Set(enemy.Name, enemy);
     });
 }
 

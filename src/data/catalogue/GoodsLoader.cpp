@@ -28,7 +28,7 @@ GoodsLoader::GoodsLoader() {
         shopItem->ownType = {good.Name, good.Title, good.Description, good.Image, false, nullptr};
         shopItem->Type = &shopItem->ownType;
         good._shopItem = std::move(shopItem);
-        _goods.Set(std::string(good.Name), std::move(good));
+        _goods.Set(good.Name, good);
     });
 }
 

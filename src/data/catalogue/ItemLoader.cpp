@@ -109,7 +109,7 @@ ItemData ReadItem(const RecordReader& row, const CollectionTypeData& type) {
     item.Rarity = ParseRarity(row.Text(RARITY));
     ReadSize(row.Text(SIZE), item);
 
-    item.CollectResult = row.MergeResult(COLLECT, NameKind::Item, "collected item");
+    item.CollectResult = row.MergeResult(COLLECT, NameKind::Reward, "collected reward");
     if (item.CollectResult) item.CollectTime = row.Float(COLLECT_TIME);
     item.CollectCooldown = row.FloatRange(COLLECT_COOLDOWN);
     item.CollectPriority = row.Int(COLLECT_PRIORITY);
@@ -146,7 +146,7 @@ ItemData ReadItem(const RecordReader& row, const CollectionTypeData& type) {
     item.AviaryStateNames = ReadAviaryStates(row.Text(AVIARY_STATES));
 
     item.FadeTime = row.FloatRange(FADE_TIME);
-    item.FadeReward = row.MergeResult(FADE_REWARD, NameKind::Reward, "fade reward");
+    item.FadeReward = row.MergeResult(FADE_REWARD, NameKind::ItemOrReward, "fade reward");
     item.FadeTimerVisible = row.Bool(FADE_TIMER_VISIBLE);
 
     item.InternalSpawnReward = row.Name(INTERNAL_SPAWN_REWARD, NameKind::Reward);

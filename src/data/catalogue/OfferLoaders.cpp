@@ -99,7 +99,7 @@ OfferGroupsLoader::OfferGroupsLoader() {
         if (group.Content.empty()) return;
         if (_groups.Contains(group.Id)) throw std::runtime_error("group " + group.Id + " stands here twice");
         std::ranges::stable_sort(group.Content, {}, [](const auto& entry) { return entry.ConditionPriority->Priority; });
-        _groups.Set(std::string(group.Id), std::move(group));
+        _groups.Set(group.Id, group);
     });
 }
 
@@ -118,7 +118,7 @@ OffersShowcaseLoader::OffersShowcaseLoader() {
         showcase.Image = ReadId(row, 8);
         if (!showcase.Image.empty()) ExpectName(NameKind::Sprite, showcase.Image);
         showcase.DateToStart = row.Moment(9);
-        _showcases.Set(std::string(showcase.Id), std::move(showcase));
+        _showcases.Set(showcase.Id, showcase);
     });
 }
 

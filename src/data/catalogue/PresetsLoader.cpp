@@ -59,7 +59,7 @@ PresetsLoader::PresetsLoader() {
         }
         if (!row.Bool(IS_ACTIVE)) return;
         PresetData preset = ReadPreset(row);
-        const PresetData& added = _byStoreId.Set(std::string(preset.StoreID), std::move(preset));
+        const PresetData& added = _byStoreId.Set(preset.StoreID, preset);
         if (const PresetData* earlier = std::exchange(_byId[added.NumID], &added)) {
             NoteFault("preset " + std::to_string(added.NumID) + " stands here twice");
             std::erase(_all, earlier);

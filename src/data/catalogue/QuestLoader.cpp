@@ -128,7 +128,7 @@ QuestMap LoadFolder(const std::string& folder, QuestSource source) {
             return;
         }
         CheckLooks(quest);
-        quests.Set(std::string(quest.Name), std::move(quest));
+        quests.Set(quest.Name, quest);
     };
     ReadTable(folder + "quests", read, HeaderRow::None);
     return quests;

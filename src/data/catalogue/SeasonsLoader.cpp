@@ -41,7 +41,7 @@ SeasonsLoader::SeasonsLoader() {
         // Cells 12 to 15 belong to nobody.
         season.SubsGoldSalePercent = row.Int(16);
         season.SubsPlatinumSalePercent = row.Int(17);
-        _seasons.Set(std::string(season.Name), std::move(season));
+        _seasons.Set(season.Name, season);
     });
 }
 

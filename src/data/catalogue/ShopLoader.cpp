@@ -33,7 +33,7 @@ std::vector<const ShopSlotData*> ShopLoader::Load(const std::string& levelName) 
         slot.RequiredSlots = StringParser::ParseStringToInt(row.Row()[3], 1);
         slot.Type = ItemLoader::Instance().GetShopType(row.Text(4));
         if (!slot.Type) NoteFault("shop item type \"" + row.Text(4) + "\" does not exist");
-        inOrder.push_back(&slots.Set(std::string(slot.Name), std::move(slot)));
+        inOrder.push_back(&slots.Set(slot.Name, slot));
     });
     for (const ShopSlotData* slot : inOrder)
         for (const auto& [required, _] : slot->RequiredSlots)
@@ -60,7 +60,7 @@ IsleLoader::IsleLoader() {
         isle.Tape = row.OptionalTextKey(6);
         isle.CatPower = row.Int(7);
         isle.RewardIds = row.Names(8, NameKind::Reward);
-        _isles.Set(std::string(isle.StoreID), std::move(isle));
+        _isles.Set(isle.StoreID, isle);
     });
 }
 
@@ -79,7 +79,7 @@ PromoCodesLoader::PromoCodesLoader() {
         code.EndDate = row.Date(2);
         code.UseCount = row.Int(3);
         code.Rewards = row.Names(4, NameKind::Reward);
-        _codes.Set(std::string(code.Code), std::move(code));
+        _codes.Set(code.Code, code);
     });
 }
 

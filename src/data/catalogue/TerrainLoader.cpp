@@ -54,7 +54,7 @@ DiedLandLoader::DiedLandLoader() {
         grade.DeadColor = row.Color(5);
         grade.DeadHP = row.Int(6);
         grade.DeadRewardPoints = row.Int(7);
-        _grades.Set(std::string(grade.GridName), std::move(grade));
+        _grades.Set(grade.GridName, grade);
     });
 }
 

@@ -7,6 +7,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 
+#include <algorithm>
+
 namespace Purrfold {
 
 RewardList RewardChooserData::Choose() const {
@@ -57,7 +59,7 @@ RewardList RewardChooserRandomData::ChooseNow() const {
 
 void RewardChooserRangeData::Parse() const {
     if (_isParsed) return;
-    std::map<int, const RewardChooserData*> map;
+    std::vector<Choice> choices;
     const RewardChooserData* otherwise = nullptr;
     for (const std::string_view entry : Split(Param, ',')) {
         const auto pieces = Split(entry, ':');
@@ -76,9 +78,9 @@ void RewardChooserRangeData::Parse() const {
             LogError("Wrong range " + std::string(pieces[0]) + " in reward chooser " + Name);
             continue;
         }
-        for (int number = from; number <= to; ++number) map[number] = chooser;
+        choices.push_back({from, to, chooser});
     }
-    _map = std::move(map);
+    _choices = std::move(choices);
     _default = otherwise;
     _isParsed = true;
 }
@@ -86,8 +88,10 @@ void RewardChooserRangeData::Parse() const {
 RewardList RewardChooserRangeData::Choose(int input) const {
     return Guarded([&]() -> RewardList {
         Parse();
-        const auto found = _map.find(input);
-        const auto* chooser = found == _map.end() ? _default : found->second;
+        const auto found = std::find_if(_choices.rbegin(), _choices.rend(), [&](const Choice& choice) {
+            return choice.from <= input && input <= choice.to;
+        });
+        const auto* chooser = found == _choices.rend() ? _default : found->chooser;
         return chooser ? chooser->Choose() : RewardList();
     });
 }

@@ -4,7 +4,6 @@
 #include "data/formats/RewardData.h"
 
 #include <functional>
-#include <map>
 
 namespace Purrfold {
 
@@ -94,7 +93,11 @@ private:
     void Parse() const;
 
     mutable bool _isParsed = false;
-    mutable std::map<int, const RewardChooserData*> _map; // a chooser may be none
+    struct Choice {
+        int from, to;
+        const RewardChooserData* chooser; // may be none
+    };
+    mutable std::vector<Choice> _choices; // the last one that holds a number counts
     mutable const RewardChooserData* _default = nullptr;
 };
 

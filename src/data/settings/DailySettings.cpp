@@ -17,7 +17,7 @@ void CSVResourceDailyQuestSettingsProvider::Load() {
         setting.Type = type == "Main" || type == "main" ? DailyQuestType::MAIN : DailyQuestType::BONUS;
         setting.Priority = row.Int(2);
         setting.Conditions = row.Condition(3);
-        _settings.Set(std::string(setting.Name), std::move(setting));
+        _settings.Set(setting.Name, setting);
     });
 }
 

@@ -23,7 +23,7 @@ void CSVResourceSocialNetworkSettingsProvider::Load() {
         network.ReceivedWindowTranslationKey = row.OptionalTextKey(5);
         network.Reward = row.Stuff(6);
         network.LocaleSensitive = row.Bool(7);
-        _settings.Set(std::string(network.Title), std::move(network));
+        _settings.Set(network.Title, network);
     });
 }
 

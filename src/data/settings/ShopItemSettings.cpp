@@ -25,7 +25,7 @@ void CSVResourceShopItemSettingsProvider::Load() {
         item.ItemsToUnlock = ItemParser::ParseArray(row.Text(11));
         item.TapToOpen = row.Bool(12);
         item.BuyCap = row.IntRange(13);
-        _settings.Set(std::string(item.ID), std::move(item));
+        _settings.Set(item.ID, item);
     });
 }
 

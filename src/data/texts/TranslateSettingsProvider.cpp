@@ -29,11 +29,12 @@ void CSVResourceTranslateSettingsProvider::LoadTranslateFile(std::string_view na
         if (!CheckLanguageCode(code)) _languageCodes.push_back(code);
     }
     table.ForEach([&](const TableRow& row) {
-        TranslateSettings text{row.Text(0), codes, {}};
-        if (text.Key.empty()) return;
-        if (texts.Contains(text.Key)) NoteFault("text \"" + text.Key + "\" stands here twice");
+        const std::string key = row.Text(0);
+        if (key.empty()) return;
+        if (texts.Contains(key)) NoteFault("text \"" + key + "\" stands here twice");
+        TranslateSettings text{key, codes, {}};
         for (std::size_t i = 0; i < codes->size(); ++i) text.Values.push_back(row.Text(i));
-        texts.Set(std::string(text.Key), std::move(text));
+        texts.Set(key, std::move(text));
     });
 }
 

@@ -12,6 +12,7 @@ public:
     virtual std::string GetString(std::string_view languageCode, std::string_view key) const = 0;
     virtual std::string GetRandomTip(std::string_view languageCode) const = 0;
     virtual bool CheckLanguageCode(std::string_view languageCode) const = 0;
+    virtual bool HasKey(std::string_view key) const = 0;
 };
 
 // One text: a row of a table.
@@ -29,7 +30,7 @@ public:
     std::string GetRandomTip(std::string_view languageCode) const override;
     bool CheckLanguageCode(std::string_view languageCode) const override;
 
-    const NameMap<TranslateSettings>& General() const { return _settings; }
+    bool HasKey(std::string_view key) const override { return _settings.Contains(key); }
 
 protected:
     void Load() override;

@@ -21,6 +21,9 @@ struct Vertex {
 
 enum class FillMethod { Horizontal, Vertical, Radial };
 
+// How a sprite's own colours are taken: as they are, without colour, or as light added to what lies below.
+enum class Ink { Plain, Grey, Light };
+
 class Painter {
 public:
     virtual ~Painter() = default;
@@ -29,9 +32,11 @@ public:
     virtual Vec2 FrameSize() const = 0;
 
     // The sprite at its own size, its pivot at the transform's origin.
-    virtual void Draw(const Sprite& sprite, const Transform& toFrame, Color tint = {}) = 0;
+    virtual void Draw(const Sprite& sprite, const Transform& toFrame, Color tint = {},
+                      Ink ink = Ink::Plain) = 0;
     // Stretched over an area; a sprite with a border keeps its corners.
-    virtual void DrawIn(const Sprite& sprite, const Rect& area, const Transform& toFrame, Color tint = {}) = 0;
+    virtual void DrawIn(const Sprite& sprite, const Rect& area, const Transform& toFrame, Color tint = {},
+                        Ink ink = Ink::Plain) = 0;
     // A part of the stretched sprite: amount 0 is nothing, 1 is all, from the left, the bottom, or clockwise.
     virtual void DrawFilled(const Sprite& sprite, const Rect& area, const Transform& toFrame, Color tint,
                             FillMethod method, float amount) = 0;

@@ -10,7 +10,10 @@
 
 namespace Purrfold {
 
-// A picture on an atlas page. Sizes are world or interface units.
+// One unit of the world is as long as this many units of the interface.
+constexpr float InterfaceUnitsPerWorldUnit = 100;
+
+// A picture on an atlas page. Sizes are world units, but for the border.
 struct Sprite {
     std::string name;
     int page = 0;
@@ -20,15 +23,20 @@ struct Sprite {
     Vec2 pivot{0.5f, 0.5f};
     struct Border {
         float left = 0, bottom = 0, right = 0, top = 0;
-    } border; // units that a nine-slice never stretches
+    } border; // interface units that a nine-slice never stretches
+
+    Vec2 InterfaceSize() const { return size * InterfaceUnitsPerWorldUnit; }
 };
 
 class Sprites {
 public:
+    Sprites();
+
     // Reads `atlas.json`. False, with a log line, when there is none: every sprite is the placeholder then.
     bool Load();
 
     // Sprites live as long as this catalogue. A missing one is logged once and is a visible placeholder.
+    // "white" is always there: a plain area to tint.
     const Sprite& Get(std::string_view name) const;
     const Sprite* Find(std::string_view name) const;
 

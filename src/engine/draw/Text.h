@@ -13,6 +13,7 @@
 
 namespace Purrfold {
 
+class Pages;
 struct Sprite;
 
 enum class TextAlign { Left, Center, Right };
@@ -20,7 +21,7 @@ enum class TextVertical { Top, Middle, Bottom };
 
 struct TextStyle {
     float size = 24; // units
-    Color color;
+    Color color{};
     bool bold = false;
     TextAlign align = TextAlign::Left;
     TextVertical vertical = TextVertical::Middle;
@@ -47,13 +48,20 @@ struct TextBlock {
     std::vector<Link> links;
     Vec2 size; // what the text takes
     int lines = 0;
+    float pixelsPerUnit = 1; // that its letters were drawn for
 };
 
 // Lays text out in an area; width 0: never wraps.
 class TextLayout {
 public:
+    static std::unique_ptr<TextLayout> Make(Pages& pages);
     virtual ~TextLayout() = default;
     virtual TextBlock Lay(std::string_view text, const TextStyle& style, Vec2 area) = 0;
+
+    // How many window pixels one unit takes: letters are drawn for exactly that, and stay crisp.
+    virtual void SetPixelsPerUnit(float pixels) = 0;
+    // Grows when blocks laid out before have to be laid out anew.
+    virtual unsigned Version() const = 0;
 };
 
 } // namespace Purrfold

@@ -52,6 +52,9 @@ public:
         for (const auto& observer : std::exchange(_observers, {}))
             if (observer->IsConnected() && observer->callbacks.onCompleted) observer->callbacks.onCompleted();
     }
+    bool HasObservers() const {
+        return std::any_of(_observers.begin(), _observers.end(), [](const auto& o) { return o->IsConnected(); });
+    }
     // Ends the stream without a word.
     void Dispose() {
         _isDisposed = true;

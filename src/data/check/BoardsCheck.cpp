@@ -1,0 +1,90 @@
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/LevelLoader.h"
+#include "data/catalogue/PresetsLoader.h"
+#include "data/catalogue/ShopLoader.h"
+#include "data/catalogue/TerrainLoader.h"
+#include "data/check/CheckParts.h"
+#include "data/tables/CsvLoader.h"
+#include "data/tables/CsvTable.h"
+#include "engine/files/Resources.h"
+
+#include <algorithm>
+#include <charconv>
+#include <filesystem>
+#include <set>
+
+namespace Purrfold {
+
+namespace {
+
+// The number behind a flag letter; nothing when the letter is missing.
+std::optional<int> FlagNumber(std::string_view flags, char letter) {
+    const auto place = flags.find(letter);
+    if (place == flags.npos) return std::nullopt;
+    int number = 0;
+    std::from_chars(flags.data() + place + 1, flags.data() + flags.size(), number);
+    return number;
+}
+
+void CheckGoldCloud(int presetId) {
+    const PresetData* preset = PresetsLoader::Instance().Get(presetId);
+    if (!preset) {
+        Service<DataReport>().Add("gold cloud of the unknown preset " + std::to_string(presetId));
+    } else if (!IsleLoader::Instance().ContainsKey(preset->StoreID)) {
+        Service<DataReport>().Add("gold cloud of preset " + std::to_string(presetId) + " without an isle of its store id " +
+                                  preset->StoreID);
+    }
+}
+
+// "terrain-flags-item-amount"; see the board's grid builder for the flags.
+void CheckCell(std::string_view text) {
+    const auto parts = Split(text, '-');
+    if (IsNothing(text) || parts.size() < 2 || parts[1].empty()) return;
+    auto& report = Service<DataReport>();
+    const std::string quoted = "\"" + std::string(text) + "\"";
+    if (!TerrainLoader::Instance().Get(parts[0])) report.Add("unknown terrain in " + quoted);
+
+    const std::string_view flags = parts[1];
+    if (flags.find_first_not_of("adsbcglk0123456789") != flags.npos) report.Add("unknown flag in " + quoted);
+    if (const auto count = FlagNumber(flags, 'd'); count && !DiedLandLoader::Instance().Get("d" + std::to_string(*count)))
+        report.Add("dead land d" + std::to_string(*count) + " has no record in died_lands");
+    if (const auto preset = FlagNumber(flags, 'g')) CheckGoldCloud(*preset);
+    if (parts.size() > 2) ExpectName(NameKind::Item, parts[2]);
+}
+
+void CheckGrid(const std::string& level) {
+    const CsvTable grid = CsvTable::Load("Data\\Levels\\" + level + "\\grid");
+    grid.ForEach([&](const TableRow& row) {
+        if (row.Size() != grid.Header().size()) Service<DataReport>().Add("this row is not as wide as the header");
+        for (std::size_t column = 1; column < row.Size(); ++column) CheckCell(row.Text(column));
+    });
+}
+
+} // namespace
+
+std::vector<std::string> FindLevelFolders() {
+    std::set<std::string> levels;
+    for (const auto& root : Service<Resources>().Roots()) {
+        std::error_code missing;
+        for (const auto& folder : std::filesystem::directory_iterator(root / "Data" / "Levels", missing))
+            if (folder.is_directory()) levels.insert(folder.path().filename().string());
+    }
+    return {levels.begin(), levels.end()};
+}
+
+void CheckBoards(const std::vector<std::string>& levels) {
+    auto& report = Service<DataReport>();
+    for (const auto& name : LevelLoader::Instance().GetAllLevels())
+        if (std::ranges::find(levels, name) == levels.end()) FaultAt("levels", name, "level \"" + name + "\" has no folder");
+    for (const auto& level : levels) {
+        try {
+            CheckGrid(level);
+        } catch (const std::exception& error) {
+            report.AddPlaced(error.what());
+        }
+    }
+    if (!DiedLandLoader::Instance().Get("s")) report.AddPlaced("died_lands.csv: there is no record \"s\"");
+    CsvLoader::LoadOldToNewMap("Data\\camp_old_to_new");
+}
+
+} // namespace Purrfold

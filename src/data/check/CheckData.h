@@ -1,0 +1,20 @@
+// Checks every table that the game reads. Each fault names its place: `items.csv:14: merge result "yarn_9" does not
+// exist (Merge)`.
+//
+// CheckData opens all loaders while the DataReport gathers what they find; KnownNames then looks up whatever the
+// cells mentioned; the other files of this folder check what holds between tables: boards, texts and rules.
+#pragma once
+
+#include "engine/files/Resources.h"
+
+#include <string>
+#include <vector>
+
+namespace Purrfold {
+
+std::vector<std::string> CheckData(const Resources& resources);
+
+// `purrfold --check-data`: tells the faults, or that there are none, and gives the program's exit code.
+int RunDataCheck();
+
+} // namespace Purrfold

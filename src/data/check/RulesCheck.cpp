@@ -1,0 +1,217 @@
+// What must hold between records, beyond every name being known.
+#include "data/ConditionSources.h"
+#include "data/catalogue/CatLoader.h"
+#include "data/catalogue/EventsLoader.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/LevelLoader.h"
+#include "data/catalogue/OfferLoaders.h"
+#include "data/catalogue/QuestLoader.h"
+#include "data/catalogue/SeasonsLoader.h"
+#include "data/catalogue/SpeedLevelLoader.h"
+#include "data/check/CheckParts.h"
+#include "data/rewards/LevelRewards.h"
+#include "data/rewards/RewardLoader.h"
+#include "data/settings/ConstantsProvider.h"
+#include "data/settings/DailySettings.h"
+#include "data/settings/IAPSettingsProvider.h"
+#include "data/settings/SeasonRewardPreviews.h"
+#include "data/settings/ShopItemSettings.h"
+#include "data/tables/CsvTable.h"
+#include "data/tables/RawTable.h"
+
+#include <algorithm>
+
+namespace Purrfold {
+
+namespace {
+
+bool IsFixed(const MoneyList& price) {
+    return std::ranges::all_of(price, [](const StuffMoney& money) { return money.Count.Min == money.Count.Max; });
+}
+
+// A price that is drawn anew at each look would change between the button and the bill.
+void CheckSales(std::string_view table, const CatItemData& thing) {
+    if (thing.Sellable && thing.SellCost.empty())
+        FaultAt(table, thing.Name, "\"" + thing.Name + "\" is sellable but has no price; 0 is one");
+    if (!IsFixed(thing.SellCost)) FaultAt(table, thing.Name, "the price of \"" + thing.Name + "\" is a range");
+}
+
+void CheckPrices() {
+    for (const auto* item : ItemLoader::Instance().GetAll()) {
+        CheckSales("items", *item);
+        if (!IsFixed(item->UpgradeCost) || !IsFixed(item->DropRewardCost))
+            FaultAt("items", item->Name, "a price of \"" + item->Name + "\" is a range");
+    }
+    for (const auto* cat : CatLoader::Instance().GetAll()) CheckSales("cats", *cat);
+    for (const auto* item : Service<IShopItemSettingsProvider>().Settings().InOrder())
+        if (!IsFixed(item->Cost) || !IsFixed(item->CostProgress) || !IsFixed(item->MaxMoney))
+            FaultAt("shop_items", item->ID, "a price of \"" + item->ID + "\" is a range");
+}
+
+void CheckPools() {
+    for (const auto* pool : MultiStuffLoader::Instance().GetAll())
+        if (pool && pool->TypesCount < 1)
+            FaultAt("multi_stuff", pool->Name, "\"" + pool->Name + "\" must give at least one type of thing");
+}
+
+void CheckQuestNames(const std::vector<std::string>& levels) {
+    std::map<std::string, std::string> tables; // that had the name first
+    const auto check = [&](const QuestMap& quests, const std::string& table) {
+        for (const auto* quest : quests.InOrder()) {
+            if (quest->Name.find_first_of(":;") != std::string::npos)
+                FaultAt(table, quest->Name, "the name of quest \"" + quest->Name + "\" holds \":\" or \";\"");
+            if (const auto [first, isNew] = tables.emplace(quest->Name, table); !isNew)
+                FaultAt(table, quest->Name, "quest \"" + quest->Name + "\" is also in " + first->second);
+        }
+    };
+    check(QuestLoader::LoadPlayerQuests(), "quests");
+    check(QuestLoader::LoadSeasonQuests(), "Seasons\\quests");
+    check(QuestLoader::LoadDailyQuests(), "Daily\\quests");
+    for (const auto& level : levels) check(QuestLoader::LoadLevelQuests(level), "Levels\\" + level + "\\quests");
+}
+
+// A player who is on a given day of the daily quests.
+struct DailyPlayer final : PlayerFigures {
+    int day = 1;
+    int LastDailyQuestDay() const override { return day; }
+};
+
+void CheckDailyQuests() {
+    const auto& settings = Service<IDailyQuestSettingsProvider>().GetSettings();
+    for (const auto* setting : settings)
+        if (!setting->QuestData->IsAutoComplete)
+            FaultAt("Daily\\quests", setting->Name, "daily quest \"" + setting->Name + "\" must complete by itself");
+
+    const auto& constants = Service<IConstantsProvider>().Get();
+    auto& player = GameContext::Current().Bind<PlayerFigures>(std::make_unique<DailyPlayer>());
+    // The cycle starts again after the last day that has quests.
+    constexpr int longestCycle = 366;
+    for (int& day = static_cast<DailyPlayer&>(player).day; day <= longestCycle; ++day) {
+        const auto count = [&](DailyQuestType type) {
+            return std::ranges::count_if(
+                settings, [&](const auto* setting) { return setting->Type == type && Holds(setting->Conditions); });
+        };
+        const auto mainCount = count(DailyQuestType::MAIN), bonusCount = count(DailyQuestType::BONUS);
+        if (mainCount + bonusCount == 0) break;
+        if (mainCount < constants.DailyQuestsMainTypeCount || bonusCount < constants.DailyQuestsBonusTypeCount)
+            Service<DataReport>().AddPlaced("Daily/daily_quests.csv: day " + std::to_string(day) + " has only " +
+                                            std::to_string(mainCount) + " main and " + std::to_string(bonusCount) +
+                                            " bonus quests");
+    }
+    GameContext::Current().Bind<PlayerFigures>(std::make_unique<PlayerFigures>());
+}
+
+void CheckCollectionRewards() {
+    const auto& rewards = Service<ICollectionRewardSettingsProvider>().Settings();
+    int last = 0, lastLength = 2;
+    for (const auto& reward : rewards) {
+        const int length = reward.KnownItemsCount - last;
+        if (length < lastLength)
+            FaultAt("collection_rewards", std::to_string(reward.KnownItemsCount),
+                    "each step must be at least 2 long and no shorter than the one before");
+        last = reward.KnownItemsCount;
+        lastLength = length;
+    }
+}
+
+void CheckSpeedLevels() {
+    const auto& levels = SpeedLevelLoader::Instance();
+    for (const auto& name : levels.Names()) {
+        const SpeedLevelData* play = levels.Get(name);
+        if (!play) continue;
+        if (play->OvertimeAmount <= 0) FaultAt("speed_levels", name, "\"" + name + "\" offers no extra time");
+        if (play->Stuff.empty() || !As<StuffCat>(play->Stuff.front()))
+            FaultAt("speed_levels", name, "the first thing that \"" + name + "\" gives must be a cat");
+        if (name.ends_with(":4")) FaultAt("speed_levels", name, "a speed level has at most 3 steps");
+    }
+}
+
+void CheckLevelRewards() {
+    for (const auto* reward : LevelRewardLoader::Instance().GetAll()) {
+        if (!reward) continue;
+        const auto isItem = [](const StuffPointer& stuff) { return As<StuffItem>(stuff) != nullptr; };
+        const auto& shown = reward->LevelCountMultiStuff;
+        if (shown.size() < 2 || !isItem(shown[0]) || !isItem(shown[1]))
+            FaultAt("level_rewards", reward->LevelName,
+                    "the count rewards of " + reward->LevelName + " must begin with two items");
+    }
+}
+
+// The battle pass shows the first printable thing of each reward.
+bool HasPrintable(const std::string& rewardName) {
+    const RewardData* reward = RewardLoader::Instance().Get(rewardName);
+    return !reward || std::ranges::any_of(reward->Stuff, [](const StuffPointer& stuff) {
+        const auto money = As<StuffMoney>(stuff);
+        return As<StuffItem>(stuff) || As<StuffCat>(stuff) || As<StuffBooster>(stuff) || As<StuffIsland>(stuff) ||
+               As<StuffGood>(stuff) || (money && money->Name != MoneyName::STARS);
+    });
+}
+
+void CheckEvents() {
+    for (const auto* event : EventsLoader::Instance().GetAll()) {
+        if (event->LevelName.empty()) FaultAt("events", event->Name, event->Name + " has no level");
+        if (!std::ranges::equal(event->Rewards, event->PremiumRewards, {}, [](const auto& r) { return r.first; },
+                                [](const auto& r) { return r.first; }))
+            FaultAt("events", event->Name, "free and premium rewards of " + event->Name + " have different thresholds");
+        for (const auto* track : {&event->Rewards, &event->PremiumRewards})
+            for (const auto& [_, reward] : *track)
+                if (!HasPrintable(reward))
+                    FaultAt("events", event->Name, "reward \"" + reward + "\" holds nothing that can be shown");
+        if (event->AnnounceDate > event->StartDate || event->StartDate >= event->EndDate)
+            FaultAt("events", event->Name, event->Name + " must be announced, start and end in this order");
+    }
+}
+
+void CheckSeasons() {
+    using View = SeasonShowcaseViewType;
+    const auto& previews = Service<ISeasonRewardPreviewSettingsProvider>();
+    for (const auto* season : SeasonsLoader::Instance().GetAll()) {
+        const auto* rows = previews.GetSettingsBySeasonName(season->Name);
+        for (const auto subscription :
+             {SeasonSubsViewType::GOLD, SeasonSubsViewType::PLATINUM, SeasonSubsViewType::UPGRADE})
+            for (const View view : {View::SHOWCASE, View::COIN, View::STONE, View::BOOSTER, View::INFO})
+                if (!rows || std::ranges::none_of(*rows, [&](const auto* row) {
+                        return row->SeasonSubsViewType == subscription && row->SeasonShowcaseViewType == view;
+                    }))
+                    FaultAt("Seasons\\seasons", season->Name,
+                            "season_rewards_preview lacks one of the 15 rows of season " + season->Name);
+    }
+}
+
+void CheckSubscriptions() {
+    for (const auto& subscription : SubscriptionsLoader::Instance().GetAll()) {
+        const std::string id = std::to_string(subscription.PresetId);
+        const IAPSettings* preset = FindIAPSettings(subscription.PresetId);
+        if (preset && (preset->Type != StoreProductType::Consumable || preset->SubscriptionDuration <= 0))
+            FaultAt("presets", id, "subscription " + id + " must be of type cons and last some days");
+    }
+}
+
+} // namespace
+
+void CheckRules(const std::vector<std::string>& levels) {
+    CheckPrices();
+    CheckPools();
+    CheckQuestNames(levels);
+    CheckDailyQuests();
+    CheckCollectionRewards();
+    CheckSpeedLevels();
+    CheckLevelRewards();
+    CheckEvents();
+    CheckSeasons();
+    CheckSubscriptions();
+}
+
+void FaultAt(std::string_view table, std::string_view recordName, const std::string& reason) {
+    auto& report = Service<DataReport>();
+    const std::string name = "Data\\" + std::string(table);
+    const RawTable raw = RawTable::Load(name);
+    for (const auto& record : raw.Records())
+        if (record.key == recordName) return report.AddPlaced(TableRow(raw.Name(), record.line, {}).Placed(reason));
+    const CsvTable rows = CsvTable::Load(name, HeaderRow::None);
+    for (std::size_t i = 0; i < rows.RowCount(); ++i)
+        if (rows.Row(i).Text(0) == recordName) return report.AddPlaced(rows.Row(i).Placed(reason));
+    report.AddPlaced(TableName::FileOf(name) + ": " + reason);
+}
+
+} // namespace Purrfold

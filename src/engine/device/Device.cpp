@@ -1,0 +1,134 @@
+#include "engine/device/Device.h"
+
+#include "engine/base/GameContext.h"
+#include "engine/files/DataFolder.h"
+#include "engine/files/Digests.h"
+#include "engine/files/SafeFile.h"
+
+#include <SDL.h>
+#include <cstdlib>
+#include <random>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+extern char** environ;
+
+namespace Purrfold {
+
+namespace {
+
+std::string FirstLine(const char* path) {
+    const auto text = SafeFile(path).Read();
+    return text ? text->substr(0, text->find('\n')) : std::string();
+}
+
+std::string MakeId() {
+    // The system asks not to pass its own id on, so ours is only derived from it.
+    if (const std::string machine = FirstLine("/etc/machine-id"); !machine.empty())
+        return Sha256("purrfold " + machine).substr(0, 32);
+    const SafeFile kept(Service<DataFolder>() / "device-id");
+    if (const auto id = kept.Read(); id && !id->empty()) return *id;
+    std::random_device random;
+    const std::string id = Sha256(std::to_string(random()) + std::to_string(random()) + std::to_string(random()));
+    (void)kept.Write(id.substr(0, 32));
+    return id.substr(0, 32);
+}
+
+std::string SystemName() {
+    const auto about = SafeFile("/etc/os-release").Read();
+    const std::string key = "PRETTY_NAME=\"";
+    const auto at = about ? about->find(key) : std::string::npos;
+    if (at == std::string::npos) return SDL_GetPlatform();
+    return about->substr(at + key.size(), about->find('"', at + key.size()) - at - key.size());
+}
+
+std::string Locale() {
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (const char* value = std::getenv(name); value && *value) return value;
+    return {};
+}
+
+std::string FindProgram(const std::string& name) {
+    const char* path = std::getenv("PATH");
+    std::string folders = path ? path : "/usr/bin:/bin";
+    for (std::size_t at = 0; at <= folders.size();) {
+        const std::size_t end = std::min(folders.find(':', at), folders.size());
+        const std::string program = folders.substr(at, end - at) + "/" + name;
+        if (::access(program.c_str(), X_OK) == 0) return program;
+        at = end + 1;
+    }
+    return {};
+}
+
+} // namespace
+
+std::string LanguageOfLocale(const std::string& locale) {
+    constexpr std::pair<const char*, const char*> names[] = {
+        {"ru", "Russian"}, {"en", "English"}, {"de", "German"}, {"fr", "French"}, {"es", "Spanish"},
+        {"it", "Italian"}, {"ko", "Korean"}, {"pt", "Portuguese"}, {"ja", "Japanese"}, {"zh", "Chinese"},
+        {"uk", "Ukrainian"}, {"pl", "Polish"}, {"tr", "Turkish"}, {"nl", "Dutch"}, {"cs", "Czech"},
+        {"sv", "Swedish"}, {"da", "Danish"}, {"fi", "Finnish"}, {"nb", "Norwegian"}, {"C", "English"},
+    };
+    const std::string code = locale.substr(0, locale.find_first_of("_-.@"));
+    for (const auto& [key, name] : names)
+        if (code == key) return name;
+    return "Unknown";
+}
+
+Device::Device() {
+    _info.id = MakeId();
+    _info.model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
+    if (_info.model.empty()) _info.model = "Computer";
+    _info.system = SystemName();
+    _info.language = LanguageOfLocale(Locale());
+    _info.appVersion = PURRFOLD_VERSION;
+    SDL_DisplayMode screen{};
+    const bool hasScreen = SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetDesktopDisplayMode(0, &screen) == 0;
+    _info.screenWidth = hasScreen ? screen.w : 1280;
+    _info.screenHeight = hasScreen ? screen.h : 720;
+    if (!hasScreen || SDL_GetDisplayDPI(0, &_info.dotsPerInch, nullptr, nullptr) != 0) _info.dotsPerInch = 96;
+}
+
+Result<Done> Device::OpenUrl(const std::string& url) const {
+    const std::string scheme = url.substr(0, url.find(':') + 1);
+    const auto isOdd = [](char letter) { return static_cast<unsigned char>(letter) <= ' ' || letter == 127; };
+    if ((scheme != "http:" && scheme != "https:" && scheme != "mailto:") || std::any_of(url.begin(), url.end(), isOdd))
+        return Failure{"\"" + url + "\" is no address that can be opened"};
+    std::string program = FindProgram("xdg-open");
+    if (program.empty()) return Failure{"this machine has no program that opens addresses"};
+    std::string address = url;
+    char* const arguments[] = {program.data(), address.data(), nullptr};
+    pid_t opener = 0;
+    if (::posix_spawn(&opener, program.c_str(), nullptr, nullptr, arguments, environ) != 0)
+        return Failure{program + " cannot be started"};
+    // Some openers stay until the browser is closed.
+    std::thread([opener] { ::waitpid(opener, nullptr, 0); }).detach();
+    return Done{};
+}
+
+void Device::SetClipboard(const std::string& text) {
+    _clipboard = text;
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
+}
+
+std::string Device::Clipboard() const {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return _clipboard;
+    char* text = SDL_GetClipboardText();
+    const std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void RestartProgram() {
+    const auto line = SafeFile("/proc/self/cmdline").Read();
+    if (!line) return;
+    std::string joined = *line; // each argument ends with a zero
+    std::vector<char*> arguments;
+    for (std::size_t at = 0; at < joined.size(); at = joined.find('\0', at) + 1) arguments.push_back(&joined[at]);
+    arguments.push_back(nullptr);
+    ::execv("/proc/self/exe", arguments.data());
+}
+
+} // namespace Purrfold

@@ -1,0 +1,44 @@
+// What the game may know about the machine it runs on, and the few things it asks of it.
+#pragma once
+
+#include "engine/base/Result.h"
+
+#include <string>
+
+namespace Purrfold {
+
+struct DeviceInfo {
+    std::string id; // the same at each start, and of no use to other programs
+    std::string model;
+    std::string system;   // "Debian GNU/Linux 12 (bookworm)"
+    std::string language; // its English name: "Korean"
+    std::string appVersion;
+    int screenWidth = 0, screenHeight = 0;
+    float dotsPerInch = 0;
+};
+
+class Device {
+public:
+    Device();
+
+    const DeviceInfo& Info() const { return _info; }
+
+    // In the player's browser or mail program. Takes http, https and mailto only.
+    Result<Done> OpenUrl(const std::string& url) const;
+
+    void SetClipboard(const std::string& text);
+    std::string Clipboard() const;
+
+private:
+    DeviceInfo _info;
+    std::string _clipboard; // for when there is no window system
+};
+
+// Starts the program afresh with the same arguments. Comes back only if that fails; whatever has to be saved
+// must be saved before, so `main` calls it once the game context is gone.
+void RestartProgram();
+
+// "ko_KR.UTF-8" is "Korean"; "Unknown" for what no language is known by.
+std::string LanguageOfLocale(const std::string& locale);
+
+} // namespace Purrfold

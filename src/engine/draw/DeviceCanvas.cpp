@@ -1,0 +1,104 @@
+#include "engine/draw/DeviceCanvas.h"
+
+#include "engine/base/Log.h"
+
+#include <SDL.h>
+
+namespace Purrfold {
+
+namespace {
+
+// Colours come multiplied with their opacity; one without opacity adds light.
+SDL_BlendMode Blending() {
+    return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
+                                      SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+                                      SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+}
+
+} // namespace
+
+std::unique_ptr<DeviceCanvas> DeviceCanvas::Make(SDL_Window& window) {
+    SDL_Renderer* renderer =
+        SDL_CreateRenderer(&window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
+    if (!renderer) return nullptr;
+    std::unique_ptr<DeviceCanvas> canvas(new DeviceCanvas(renderer));
+    SDL_Texture* probe =
+        SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, 4, 4);
+    const bool canBlend = probe && SDL_SetTextureBlendMode(probe, Blending()) == 0;
+    if (probe) SDL_DestroyTexture(probe);
+    return canBlend ? std::move(canvas) : nullptr;
+}
+
+DeviceCanvas::~DeviceCanvas() {
+    ForgetTextures();
+    SDL_DestroyRenderer(_renderer);
+}
+
+void DeviceCanvas::ForgetTextures() {
+    for (const auto& [_, texture] : _textures)
+        SDL_DestroyTexture(texture.handle);
+    _textures.clear();
+}
+
+SDL_Texture* DeviceCanvas::TextureOf(int page, Pages& pages) {
+    Texture& texture = _textures[page];
+    const unsigned version = pages.Version(page);
+    if (texture.handle && texture.version == version) return texture.handle;
+    const Picture& picture = pages.Get(page);
+    int width = 0, height = 0;
+    if (texture.handle) SDL_QueryTexture(texture.handle, nullptr, nullptr, &width, &height);
+    if (width != picture.width || height != picture.height) {
+        if (texture.handle) SDL_DestroyTexture(texture.handle);
+        texture.handle = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC,
+                                           picture.width, picture.height);
+        if (!texture.handle) {
+            LogError(std::string("[DeviceCanvas] no room for a page: ") + SDL_GetError());
+            return nullptr;
+        }
+        SDL_SetTextureBlendMode(texture.handle, Blending());
+        SDL_SetTextureScaleMode(texture.handle, SDL_ScaleModeLinear);
+    }
+    SDL_UpdateTexture(texture.handle, nullptr, picture.pixels.data(), picture.width * 4);
+    texture.version = version;
+    return texture.handle;
+}
+
+void DeviceCanvas::Fill(const FrameGeometry& frame, Pages& pages) {
+    const auto byte = [](float value) { return Uint8(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
+    SDL_SetRenderDrawColor(_renderer, byte(frame.background.r), byte(frame.background.g),
+                           byte(frame.background.b), 255);
+    SDL_RenderSetClipRect(_renderer, nullptr);
+    SDL_RenderClear(_renderer);
+    const FrameGeometry::Clip whole{0, 0, frame.width, frame.height};
+    for (const FrameGeometry::Batch& batch : frame.batches) {
+        if (batch.indices == 0 || batch.clip.width <= 0 || batch.clip.height <= 0) continue;
+        SDL_Texture* texture = TextureOf(batch.page, pages);
+        if (!texture) continue;
+        const SDL_Rect clip{batch.clip.x, batch.clip.y, batch.clip.width, batch.clip.height};
+        SDL_RenderSetClipRect(_renderer, batch.clip == whole ? nullptr : &clip);
+        const FrameGeometry::Corner& first = frame.corners[std::size_t(batch.firstCorner)];
+        constexpr int stride = sizeof(FrameGeometry::Corner);
+        SDL_RenderGeometryRaw(_renderer, texture, &first.x, stride,
+                              reinterpret_cast<const SDL_Color*>(&first.r), stride, &first.u, stride,
+                              batch.corners, &frame.indices[std::size_t(batch.firstIndex)], batch.indices,
+                              sizeof(int));
+    }
+}
+
+Picture DeviceCanvas::Read(const FrameGeometry& frame) const {
+    Picture picture{frame.width, frame.height, {}};
+    picture.pixels.resize(std::size_t(frame.width) * std::size_t(frame.height));
+    SDL_RenderSetClipRect(_renderer, nullptr);
+    if (SDL_RenderReadPixels(_renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, picture.pixels.data(),
+                             frame.width * 4) != 0)
+        LogError(std::string("[DeviceCanvas] the frame cannot be read: ") + SDL_GetError());
+    for (auto& pixel : picture.pixels)
+        pixel |= 0xff000000;
+    return picture;
+}
+
+void DeviceCanvas::Show() {
+    SDL_RenderPresent(_renderer);
+}
+
+} // namespace Purrfold

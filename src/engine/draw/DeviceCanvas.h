@@ -1,0 +1,40 @@
+// Fills a frame's triangles on the graphics device of a window.
+#pragma once
+
+#include "engine/draw/FramePainter.h"
+#include "engine/draw/Pages.h"
+
+#include <memory>
+#include <unordered_map>
+
+struct SDL_Renderer;
+struct SDL_Texture;
+struct SDL_Window;
+
+namespace Purrfold {
+
+class DeviceCanvas {
+public:
+    // Nothing when the machine has no device that can do it.
+    static std::unique_ptr<DeviceCanvas> Make(SDL_Window& window);
+    ~DeviceCanvas();
+
+    void Fill(const FrameGeometry& frame, Pages& pages);
+    Picture Read(const FrameGeometry& frame) const; // of what was filled and not yet shown
+    void Show();
+    void ForgetTextures(); // the device lost them
+
+private:
+    struct Texture {
+        SDL_Texture* handle = nullptr;
+        unsigned version = 0;
+    };
+    explicit DeviceCanvas(SDL_Renderer* renderer)
+        : _renderer(renderer) {}
+    SDL_Texture* TextureOf(int page, Pages& pages);
+
+    SDL_Renderer* _renderer;
+    std::unordered_map<int, Texture> _textures;
+};
+
+} // namespace Purrfold

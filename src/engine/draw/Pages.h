@@ -1,0 +1,72 @@
+// The pages of pixels that everything drawn is cut from: atlas pages, glyph pages and one built-in page.
+#pragma once
+
+#include "engine/base/Math.h"
+
+#include <cstdint>
+#include <future>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace Purrfold {
+
+// Atlas pages count from 0, the others from here.
+constexpr int BuiltInPage = 0x4000;
+constexpr int FirstGlyphPage = BuiltInPage + 1;
+// The same page without its colours, and at a half or a quarter of its size for small pictures.
+constexpr int GreyPage(int page) {
+    return page | 0x10000;
+}
+constexpr int HalvedPage(int page, int times) {
+    return page | (times << 17);
+}
+
+// Pixels as 0xAARRGGBB, colours already multiplied with their opacity.
+struct Picture {
+    int width = 0, height = 0;
+    std::vector<std::uint32_t> pixels;
+
+    static Picture Load(const std::string& file); // throws with a reason
+    bool Save(const std::string& pngFile) const;
+    std::uint32_t At(int x, int y) const {
+        return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)];
+    }
+};
+
+class Pages {
+public:
+    static constexpr Rect PlaceholderPixels{2, 2, 32, 32};
+    static constexpr Rect WhitePixels{44, 12, 8, 8};
+
+    Pages();
+
+    // Starts reading the files at once, in the background.
+    void LoadAtlas(const std::vector<std::string>& files);
+
+    // Waits when the page is still being read.
+    const Picture& Get(int page);
+    // Size of a page as the sprites count it, whichever variant.
+    Vec2 SizeOf(int page);
+    // Grows when a page's pixels change: who keeps a copy renews it.
+    unsigned Version(int page) const;
+
+    int AddGlyphPage(int width, int height);
+    void ClearGlyphPages();
+    void Write(int page, int x, int y, const Picture& part);
+
+private:
+    struct Page {
+        Picture picture;
+        std::future<Picture> coming;
+        unsigned version = 1;
+    };
+    Page& Plain(int page);
+
+    std::vector<std::unique_ptr<Page>> _atlas, _others;
+    std::unordered_map<int, Picture> _variants;
+    unsigned _versions = 1;
+};
+
+} // namespace Purrfold

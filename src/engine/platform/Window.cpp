@@ -1,0 +1,266 @@
+#include "engine/platform/Window.h"
+
+#include "engine/base/GameContext.h"
+#include "engine/base/Log.h"
+#include "engine/draw/DeviceCanvas.h"
+#include "engine/draw/SoftwareCanvas.h"
+#include "engine/platform/Screen.h"
+
+#include <SDL.h>
+
+#include <array>
+#include <thread>
+#include <utility>
+
+namespace Purrfold {
+
+namespace {
+
+constexpr std::int64_t noFinger = -1;
+constexpr std::chrono::duration<double> frameTime{1.0 / 60};
+
+Key KeyOf(SDL_Keycode code) {
+    static constexpr std::array<std::pair<SDL_Keycode, Key>, 32> keys{{
+        {SDLK_ESCAPE, Key::Escape}, {SDLK_RETURN, Key::Enter},  {SDLK_KP_ENTER, Key::Enter},
+        {SDLK_SPACE, Key::Space},   {SDLK_TAB, Key::Tab},       {SDLK_BACKSPACE, Key::Backspace},
+        {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},     {SDLK_RIGHT, Key::Right},
+        {SDLK_UP, Key::Up},         {SDLK_DOWN, Key::Down},     {SDLK_HOME, Key::Home},
+        {SDLK_END, Key::End},       {SDLK_PAGEUP, Key::PageUp}, {SDLK_PAGEDOWN, Key::PageDown},
+        {SDLK_a, Key::A},           {SDLK_c, Key::C},           {SDLK_d, Key::D},
+        {SDLK_f, Key::F},           {SDLK_m, Key::M},           {SDLK_s, Key::S},
+        {SDLK_v, Key::V},           {SDLK_x, Key::X},           {SDLK_y, Key::Y},
+        {SDLK_z, Key::Z},           {SDLK_F1, Key::F1},         {SDLK_F2, Key::F2},
+        {SDLK_F3, Key::F3},         {SDLK_F12, Key::F12},       {SDLK_AC_BACK, Key::Escape},
+        {SDLK_KP_4, Key::Left},     {SDLK_KP_6, Key::Right},
+    }};
+    for (const auto& [known, key] : keys)
+        if (known == code) return key;
+    return Key::Other;
+}
+
+} // namespace
+
+Window::Window(const Options& options)
+    : _painter(Service<Pages>())
+    , _lastFrame(std::chrono::steady_clock::now())
+    , _keepsPace(!options.isHidden) {
+    if (!options.isHidden) OpenOnScreen(options);
+    if (_window)
+        MeasureScreen();
+    else
+        Service<Screen>().Set(options.size, options.pixelsPerPoint);
+}
+
+void Window::OpenOnScreen(const Options& options) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger comes as a finger only
+    SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
+    const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    // Drivers that take a window but show it to nobody.
+    const std::string_view driver = hasVideo ? SDL_GetCurrentVideoDriver() : "";
+    if (!hasVideo || driver == "offscreen" || driver == "dummy" || driver == "evdev") {
+        LogWarning("[Window] there is no display: the game runs unseen");
+        if (hasVideo) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return;
+    }
+    _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                               int(options.size.x), int(options.size.y),
+                               SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!_window) {
+        LogWarning(std::string("[Window] no window can be opened (") + SDL_GetError() +
+                   "): the game runs unseen");
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return;
+    }
+    SDL_SetWindowMinimumSize(_window, 480, 270);
+    _device = DeviceCanvas::Make(*_window);
+    if (!_device) LogInfo("[Window] no graphics device: the processor draws");
+    Service<Input>().hasTouch = SDL_GetNumTouchDevices() > 0;
+}
+
+Window::~Window() {
+    _device.reset();
+    if (!_window) return;
+    SDL_DestroyWindow(_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::MeasureScreen() {
+    int width = 0, height = 0, pixelWidth = 0, pixelHeight = 0;
+    SDL_GetWindowSize(_window, &width, &height);
+    SDL_GetWindowSizeInPixels(_window, &pixelWidth, &pixelHeight);
+    if (width > 0 && height > 0 && pixelWidth > 0)
+        Service<Screen>().Set({float(width), float(height)}, float(pixelWidth) / float(width));
+}
+
+RealSeconds Window::NextFrame() {
+    using Clock = std::chrono::steady_clock;
+    // A display that refreshes at our pace does the waiting itself; the margin leaves it the last word.
+    const auto due = _lastFrame + std::chrono::duration_cast<Clock::duration>(frameTime);
+    const auto margin = std::chrono::milliseconds(_device ? 2 : 0);
+    if (_keepsPace && Clock::now() < due - margin) std::this_thread::sleep_until(due - margin);
+    ReadInput();
+    const auto now = Clock::now();
+    const std::chrono::duration<double> passed = now - std::exchange(_lastFrame, now);
+    return {_keepsPace ? passed.count() : frameTime.count()};
+}
+
+void Window::ReadInput() {
+    Input& input = Service<Input>();
+    input.events.clear();
+    if (!_window) return;
+    SDL_Event event;
+    while (SDL_PollEvent(&event))
+        Translate(event, input.events);
+    for (const InputEvent& told : input.events)
+        if (const auto* pointer = std::get_if<PointerEvent>(&told)) input.pointer = pointer->position;
+}
+
+Vec2 Window::ToFrame(float x, float y) const {
+    return {x, Service<Screen>().size.y - y};
+}
+
+void Window::Translate(const SDL_Event& event, std::vector<InputEvent>& events) {
+    switch (event.type) {
+    case SDL_QUIT:
+        _isClosing = true;
+        events.emplace_back(QuitEvent{});
+        break;
+    case SDL_WINDOWEVENT:
+        switch (event.window.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+        case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+            MeasureScreen();
+            break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            events.emplace_back(FocusEvent{true});
+            break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            events.emplace_back(FocusEvent{false});
+            break;
+        default:
+            break;
+        }
+        break;
+    case SDL_RENDER_TARGETS_RESET:
+    case SDL_RENDER_DEVICE_RESET:
+        if (_device) _device->ForgetTextures();
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+        if (event.button.button != SDL_BUTTON_LEFT) break;
+        const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+        // A drag goes on outside the window, and its end is heard.
+        SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);
+        events.emplace_back(PointerEvent{isDown ? PointerPhase::Down : PointerPhase::Up, PointerEvent::Mouse,
+                                         ToFrame(float(event.button.x), float(event.button.y))});
+        break;
+    }
+    case SDL_MOUSEMOTION:
+        events.emplace_back(PointerEvent{PointerPhase::Move, PointerEvent::Mouse,
+                                         ToFrame(float(event.motion.x), float(event.motion.y))});
+        break;
+    case SDL_MOUSEWHEEL: {
+        const float sign = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1.f : 1.f;
+        events.emplace_back(WheelEvent{ToFrame(float(event.wheel.mouseX), float(event.wheel.mouseY)),
+                                       Vec2{event.wheel.preciseX, event.wheel.preciseY} * sign});
+        break;
+    }
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+        TranslateFinger(event, events);
+        break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: {
+        const SDL_Keysym& key = event.key.keysym;
+        events.emplace_back(KeyEvent{KeyOf(key.sym), event.type == SDL_KEYDOWN, event.key.repeat != 0,
+                                     (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0, (key.mod & KMOD_SHIFT) != 0});
+        break;
+    }
+    case SDL_TEXTINPUT:
+        events.emplace_back(TextEvent{event.text.text, false});
+        break;
+    case SDL_TEXTEDITING:
+        events.emplace_back(TextEvent{event.edit.text, true});
+        break;
+    default:
+        break;
+    }
+}
+
+void Window::TranslateFinger(const SDL_Event& event, std::vector<InputEvent>& events) {
+    Service<Input>().hasTouch = true;
+    auto place = std::find(_fingers.begin(), _fingers.end(), event.tfinger.fingerId);
+    if (place == _fingers.end()) {
+        if (event.type != SDL_FINGERDOWN) return;
+        place = std::find(_fingers.begin(), _fingers.end(), noFinger);
+        if (place == _fingers.end()) place = _fingers.insert(_fingers.end(), noFinger);
+        *place = event.tfinger.fingerId;
+    }
+    const PointerPhase phase = event.type == SDL_FINGERDOWN ? PointerPhase::Down
+                               : event.type == SDL_FINGERUP ? PointerPhase::Up
+                                                            : PointerPhase::Move;
+    const Vec2 size = Service<Screen>().size;
+    events.emplace_back(PointerEvent{phase, 1 + int(place - _fingers.begin()),
+                                     ToFrame(event.tfinger.x * size.x, event.tfinger.y * size.y)});
+    if (phase == PointerPhase::Up) *place = noFinger;
+}
+
+Painter& Window::Begin(Color background) {
+    const Screen& screen = Service<Screen>();
+    _painter.Begin(screen.size, screen.pixelsPerPoint, background);
+    return _painter;
+}
+
+void Window::Show() {
+    if (!_window) return;
+    if (_device) {
+        _device->Fill(_painter.Frame(), Service<Pages>());
+        _device->Show();
+    } else {
+        ShowPicture();
+    }
+}
+
+void Window::ShowPicture() {
+    FillPicture(_painter.Frame(), Service<Pages>(), _picture);
+    SDL_Surface* target = SDL_GetWindowSurface(_window);
+    SDL_Surface* from =
+        SDL_CreateRGBSurfaceWithFormatFrom(_picture.pixels.data(), _picture.width, _picture.height, 32,
+                                           _picture.width * 4, SDL_PIXELFORMAT_ARGB8888);
+    if (target && from) {
+        SDL_SetSurfaceBlendMode(from, SDL_BLENDMODE_NONE);
+        SDL_BlitSurface(from, nullptr, target, nullptr);
+        SDL_UpdateWindowSurface(_window);
+    }
+    SDL_FreeSurface(from);
+}
+
+Picture Window::Capture() {
+    if (_device) {
+        _device->Fill(_painter.Frame(), Service<Pages>());
+        return _device->Read(_painter.Frame());
+    }
+    FillPicture(_painter.Frame(), Service<Pages>(), _picture);
+    return _picture;
+}
+
+void Window::SetFullScreen(bool isFull) {
+    if (_window) SDL_SetWindowFullscreen(_window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+bool Window::IsFullScreen() const {
+    return _window &&
+           (SDL_GetWindowFlags(_window) & SDL_WINDOW_FULLSCREEN_DESKTOP) == SDL_WINDOW_FULLSCREEN_DESKTOP;
+}
+
+std::string ClipboardText() {
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+void SetClipboardText(const std::string& text) {
+    SDL_SetClipboardText(text.c_str());
+}
+
+} // namespace Purrfold

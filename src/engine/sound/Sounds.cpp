@@ -1,0 +1,73 @@
+#include "engine/sound/Sounds.h"
+
+#include "engine/base/GameContext.h"
+#include "engine/base/Log.h"
+#include "engine/files/Resources.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+namespace Purrfold {
+
+namespace {
+
+bool OpenDevice() {
+    constexpr int buffer = 1024; // 23 ms
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+    if (Mix_OpenAudioDevice(SoundClip::Rate, AUDIO_S16SYS, 2, buffer, nullptr, 0) == 0) return true;
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    return false;
+}
+
+void PlayMixer(void* mixer, Uint8* stream, int bytes) {
+    static_cast<Mixer*>(mixer)->Render(reinterpret_cast<std::int16_t*>(stream), std::size_t(bytes) / 4);
+}
+
+} // namespace
+
+Sounds::Sounds() : _random(std::random_device{}()) {
+    _open = OpenDevice();
+    if (!_open) {
+        LogInfo(std::string("[Sounds] no sound device: ") + SDL_GetError());
+        // Sounds still begin and end in their time.
+        SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+        _open = OpenDevice();
+    }
+    if (_open) Mix_HookMusic(&PlayMixer, _mixer.get());
+}
+
+Sounds::~Sounds() {
+    if (!_open) return;
+    Mix_HookMusic(nullptr, nullptr);
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Sounds::Play(const std::string& name, const SoundOptions& options) {
+    const auto clip = Clip(name);
+    if (!clip) return;
+    SoundSource source = NewSource(options.group);
+    source.SetVolume(options.volume);
+    source.SetPitch(std::uniform_real_distribution<float>(options.minPitch, options.maxPitch)(_random));
+    source.Play(clip);
+    source.Release();
+}
+
+SoundClipPointer Sounds::Clip(const std::string& name) {
+    const auto found = _clips.find(name);
+    if (found != _clips.end()) return found->second;
+    SoundClipPointer& clip = _clips[name];
+    if (!_open) return clip;
+    const auto path = Service<Resources>().Find("Sounds\\" + name, "ogg");
+    Mix_Chunk* chunk = path ? Mix_LoadWAV(path->c_str()) : nullptr;
+    if (!chunk) {
+        LogError("[Sounds] \"" + name + "\" cannot be loaded: " + (path ? Mix_GetError() : "no such file"));
+        return clip;
+    }
+    const auto* samples = reinterpret_cast<const std::int16_t*>(chunk->abuf);
+    clip = std::make_shared<SoundClip>(SoundClip{{samples, samples + chunk->alen / 2}});
+    Mix_FreeChunk(chunk);
+    return clip;
+}
+
+} // namespace Purrfold

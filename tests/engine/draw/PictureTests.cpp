@@ -1,0 +1,149 @@
+#include "engine/draw/DrawFixture.h"
+#include "engine/draw/SpriteView.h"
+
+using namespace Purrfold;
+
+namespace {
+
+TEST_F(DrawTest, ASpriteStandsWithItsPivotAtItsPlaceAndUpright) {
+    Painter& painter = window->Begin({0, 0, 0, 1});
+    painter.Draw(Service<Sprites>().Get("flag"), At({100, 30}, 20));
+    const Picture picture = window->Capture();
+    // The pivot is the middle of the lower edge of the whole picture; the flag fills its right half.
+    EXPECT_EQ(ColorAt(picture, 102, 48), Red);
+    EXPECT_EQ(ColorAt(picture, 117, 32), Blue);
+    EXPECT_EQ(ColorAt(picture, 97, 40), Black);
+    EXPECT_EQ(ColorAt(picture, 122, 40), Black);
+    EXPECT_EQ(ColorAt(picture, 110, 52), Black);
+    EXPECT_EQ(ColorAt(picture, 110, 28), Black);
+}
+
+TEST_F(DrawTest, ADenseWindowShowsTheSamePlacesInMorePixels) {
+    window =
+        std::make_unique<Window>(Window::Options{.size = {200, 100}, .pixelsPerPoint = 2, .isHidden = true});
+    Painter& painter = window->Begin({0, 0, 0, 1});
+    painter.Draw(Service<Sprites>().Get("flag"), At({100, 30}, 20));
+    const Picture picture = window->Capture();
+    EXPECT_EQ(picture.width, 400);
+    EXPECT_EQ(ColorAt(picture, 2 * 110, 2 * 45), Red);
+    EXPECT_EQ(ColorAt(picture, 2 * 110, 2 * 35), Blue);
+}
+
+TEST_F(DrawTest, AStretchedFrameKeepsItsBorder) {
+    Painter& painter = window->Begin({0, 0, 0, 1});
+    painter.DrawIn(Service<Sprites>().Get("frame"), {20, 10, 160, 80}, {});
+    const Picture picture = window->Capture();
+    EXPECT_EQ(ColorAt(picture, 22, 50), Green);
+    EXPECT_EQ(ColorAt(picture, 25, 50), Red);
+    EXPECT_EQ(ColorAt(picture, 100, 87), Green);
+    EXPECT_EQ(ColorAt(picture, 100, 84), Red);
+}
+
+TEST_F(DrawTest, AFilledSpriteShowsOnlyItsPart) {
+    const Sprite& white = Service<Sprites>().Get("white");
+    Painter& painter = window->Begin({0, 0, 0, 1});
+    painter.DrawFilled(white, {0, 0, 80, 40}, {}, {1, 0, 0, 1}, FillMethod::Horizontal, 0.5f);
+    painter.DrawFilled(white, {0, 50, 40, 40}, {}, {1, 0, 0, 1}, FillMethod::Vertical, 0.25f);
+    painter.DrawFilled(white, {100, 0, 80, 80}, {}, {1, 0, 0, 1}, FillMethod::Radial, 0.25f);
+    const Picture picture = window->Capture();
+    EXPECT_EQ(ColorAt(picture, 38, 20), Red);
+    EXPECT_EQ(ColorAt(picture, 42, 20), Black);
+    EXPECT_EQ(ColorAt(picture, 20, 58), Red);
+    EXPECT_EQ(ColorAt(picture, 20, 62), Black);
+    EXPECT_EQ(ColorAt(picture, 150, 50), Red); // the first quarter clockwise from the top
+    EXPECT_EQ(ColorAt(picture, 130, 50), Black);
+    EXPECT_EQ(ColorAt(picture, 150, 30), Black);
+}
+
+TEST_F(DrawTest, NestedClipsNarrowEachOther) {
+    Painter& painter = window->Begin({0, 0, 0, 1});
+    painter.PushClip({0, 0, 100, 100});
+    painter.PushClip({50, 50, 100, 100});
+    painter.DrawIn(Service<Sprites>().Get("white"), {0, 0, 200, 100}, {}, {1, 0, 0, 1});
+    painter.PopClip();
+    painter.PopClip();
+    const Picture picture = window->Capture();
+    EXPECT_EQ(ColorAt(picture, 75, 75), Red);
+    EXPECT_EQ(ColorAt(picture, 25, 75), Black);
+    EXPECT_EQ(ColorAt(picture, 125, 75), Black);
+    EXPECT_EQ(ColorAt(picture, 75, 25), Black);
+}
+
+TEST_F(DrawTest, NeighboursThatShareAnEdgeLeaveNoGapAndDontOverlap) {
+    Painter& painter = window->Begin({0, 0, 0, 1});
+    const Sprite& white = Service<Sprites>().Get("white");
+    for (int i = 0; i < 9; ++i)
+        painter.DrawIn(white, {float(i) * 10.37f, 0, 10.37f, 50.5f}, At({3.3f, 3.3f}), {1, 1, 1, 0.5f});
+    const Picture picture = window->Capture();
+    const std::uint32_t half = ColorAt(picture, 10, 10);
+    EXPECT_NE(half, Black);
+    for (int x = 5; x < 95; ++x)
+        EXPECT_EQ(ColorAt(picture, x, 20), half) << "at " << x;
+}
+
+TEST_F(DrawTest, AMissingSpriteIsAVisiblePlaceholder) {
+    Painter& painter = window->Begin({0, 0, 0, 1});
+    painter.DrawIn(Service<Sprites>().Get("yarn_99"), {0, 0, 200, 100}, {});
+    const Picture picture = window->Capture();
+    EXPECT_NE(ColorAt(picture, 20, 90), Black);
+    EXPECT_NE(ColorAt(picture, 20, 90), ColorAt(picture, 70, 90));
+}
+
+struct WorldTest : DrawTest {
+    Scene& scene = Service<Stage>().Current();
+    WorldTest() { scene.AddObject("Camera").Add<WorldCamera>().SetOrthographicSize(5); } // 10 points a unit
+
+    SpriteView& AddSquare(Vec2 place, Color color) {
+        Object& object = scene.AddObject("Square");
+        object.SetPosition(place);
+        object.SetScale(4);
+        auto& view = object.Add<SpriteView>("white");
+        view.SetTint(color);
+        return view;
+    }
+    Picture Paint() {
+        Service<WorldView>().Paint(window->Begin({0, 0, 0, 1}));
+        return window->Capture();
+    }
+};
+
+TEST_F(WorldTest, LayersThenOrdersDecideWhatLiesOnTop) {
+    SpriteView& red = AddSquare({0, 0}, {1, 0, 0, 1});
+    SpriteView& blue = AddSquare({0, 0}, {0, 0, 1, 1});
+    EXPECT_EQ(ColorAt(Paint(), 100, 50), Blue); // it came later
+    red.SetSortingOrder(1);
+    EXPECT_EQ(ColorAt(Paint(), 100, 50), Red);
+    blue.SetSorting(SortingLayer("ItemsDrag"), -32000);
+    EXPECT_EQ(ColorAt(Paint(), 100, 50), Blue);
+    blue.Owner().SetActive(false);
+    EXPECT_EQ(ColorAt(Paint(), 100, 50), Red);
+    red.Owner().Destroy();
+    EXPECT_EQ(ColorAt(Paint(), 100, 50), Black);
+}
+
+TEST_F(WorldTest, AGroupFadesAndMasksWhatStandsInIt) {
+    Object& group = scene.AddObject("Group");
+    group.SetPosition({2, 0});
+    DrawGroup& look = group.Add<DrawGroup>();
+    AddSquare({0, 0}, {1, 0, 0, 1}).Owner().SetParent(&group);
+    look.SetMask({-2, -5, 10, 10}); // from the middle of the square to the right
+    Picture picture = Paint();
+    EXPECT_EQ(ColorAt(picture, 105, 50), Red);
+    EXPECT_EQ(ColorAt(picture, 95, 50), Black);
+    look.SetAlpha(0.5f);
+    EXPECT_EQ(ColorAt(Paint(), 105, 50) >> 16 & 255, 128u);
+    look.SetAlpha(0);
+    EXPECT_EQ(ColorAt(Paint(), 105, 50), Black);
+}
+
+TEST_F(WorldTest, TheCameraTurnsScreenPlacesIntoWorldPlacesAndBack) {
+    WorldCamera& camera = *Service<WorldView>().MainCamera();
+    camera.Owner().SetPosition({3, -2});
+    EXPECT_EQ(camera.ScreenToWorld({100, 50}), Vec2(3, -2));
+    EXPECT_EQ(camera.ScreenToWorld({0, 0}), Vec2(-7, -7));
+    EXPECT_EQ(camera.WorldToScreen({13, 3}), Vec2(200, 100));
+    EXPECT_EQ(camera.WorldToViewport({-7, 3}), Vec2(0, 1));
+    EXPECT_EQ(camera.VisibleArea(), Rect(-7, -7, 20, 10));
+}
+
+} // namespace

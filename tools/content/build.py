@@ -1,0 +1,86 @@
+#!/usr/bin/env python3
+"""Writes the item, cat, reward and board tables from the sources in this folder."""
+import csv
+import io
+import pathlib
+
+import general
+from boards import read_boards, write_boards
+from cats import HELPERS, PEST_LOOKS, PESTS, read_families, write_cats, write_helpers, write_pests
+from items import read_items, write_items
+from rewards import write_rewards
+from tables import ROOT, save
+from texts import write_text_keys
+
+HERE = pathlib.Path(__file__).parent
+
+
+def write_pictures(items, chains, families):
+    """The list from which the atlas is packed."""
+    out = io.StringIO()
+    writer = csv.writer(out, lineterminator='\n')
+    writer.writerow(('name', 'source', 'size', 'ppu'))
+    first = {item['type']: item['emoji'] for item in reversed(items) if item.get('type') in chains}
+    pictures = [(item['name'], item['emoji']) for item in items]
+    pictures += [(f'type_{name}', next(i['emoji'] for i in items if i['name'] == f'{name}_3')) for name in first]
+    pictures += [(family[''], family['picture']) for family in families]
+    pictures += [(f'type_{name}', emoji) for name, emoji, *_ in general.MISC_TYPES + general.HELPER_TYPES]
+    pictures += [(name, emoji) for name, emoji, _ in general.SHOP_TYPES]
+    large = {item['name'] for item in items if item.get('size') == '2x2'}
+    writer.writerows((name, f'emoji:{emoji}') + ((256, 128) if name in large else ('', '')) for name, emoji in pictures)
+    save(ROOT / 'content/art/items.csv', out.getvalue())
+
+
+def write_components(items):
+    """What an item's template carries besides its picture; whoever writes the templates reads it."""
+    out = io.StringIO()
+    writer = csv.writer(out, lineterminator='\n')
+    writer.writerow(('item', 'component', 'settings'))
+    for item in items:
+        if item.get('component'):
+            component, _, settings = item['component'].partition(' ')
+            writer.writerow((item['name'], component, settings))
+    save(HERE / 'item_components.csv', out.getvalue())
+
+
+def write_looks(families):
+    """Which drawing in content/art each cat, pest and helper wears."""
+    out = io.StringIO()
+    writer = csv.writer(out, lineterminator='\n')
+    writer.writerow(('record', 'figure', 'scale', 'tint'))
+    for family in families:
+        for level in range(1, 6):
+            writer.writerow((f'{family[""]}_{level}', f'cat_{family["coat"]}', round(0.75 + 0.08 * level, 2), ''))
+    for record, figure, scale, tint in PEST_LOOKS:
+        writer.writerow((record, figure, scale, tint))
+    for helper in HELPERS:
+        for look in (1, 2, 3):
+            writer.writerow((f'{helper[0]}_{look}', 'automerger', round(0.85 + 0.1 * look, 2), helper[4]))
+    save(HERE / 'looks.csv', out.getvalue())
+
+
+def main():
+    items, chains, kinds = read_items()
+    families, boards = read_families(), read_boards()
+    write_items(items)
+    write_cats(families)
+    write_pests()
+    write_helpers()
+    write_rewards(items, families, boards)
+    write_boards(boards)
+    general.write_types(chains, families)
+    general.write_land(boards)
+    general.write_constants(boards)
+    general.write_conditions()
+    general.write_aviaries()
+    general.write_level_items(items)
+    general.write_level_rewards()
+    write_pictures(items, chains, families)
+    write_components(items)
+    write_looks(families)
+    write_text_keys(items, chains, kinds, families, boards, PESTS, HELPERS)
+    print(f'{len(items)} items, {len(boards)} boards')
+
+
+if __name__ == '__main__':
+    main()

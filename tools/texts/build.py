@@ -1,0 +1,73 @@
+"""Joins the texts of this folder into the game's translation tables, and refuses what would show wrongly.
+
+Translators edit the .csv files here; `repeated.csv` is written by tools/calendar/build.py.
+"""
+import csv
+import io
+import pathlib
+import re
+import sys
+
+HERE = pathlib.Path(__file__).parent
+TRANSLATES = HERE.parents[1] / 'content' / 'Data' / 'Translates'
+LANGUAGES = ['ru', 'en', 'de', 'fr', 'es', 'it', 'ko', 'pt']
+
+
+def read(name):
+    with (HERE / f'{name}.csv').open(newline='') as file:
+        reader = csv.reader(file)
+        header = next(reader)
+        for row in reader:
+            yield f'{name}.csv:{reader.line_num}', dict(zip(header, row))
+
+
+def faults(texts):
+    for language in LANGUAGES:
+        text = texts.get(language, '')
+        if not text.strip():
+            yield f'no text in "{language}"'
+        elif sorted(re.findall(r'\{\w*\}', text)) != sorted(re.findall(r'\{\w*\}', texts['en'])):
+            yield f'other placeholders in "{language}" than in "en"'
+        if texts['key'].startswith('plural_') and text.count(',') != 2:
+            yield f'"{language}" needs three forms parted by commas'
+        if texts['key'].startswith('short_') and len(text) != 1:
+            yield f'"{language}" must be one character'
+
+
+def collect(names, complaints):
+    texts = {}
+    for name in names:
+        for place, row in read(name):
+            complaints += [f'{place}: {row["key"]}: {fault}' for fault in faults(row)]
+            if row['key'] in texts:
+                complaints.append(f'{place}: {row["key"]} is there twice')
+            texts[row['key']] = [row.get(language, '') for language in LANGUAGES]
+    return texts
+
+
+def write(name, texts):
+    out = io.StringIO()
+    writer = csv.writer(out, lineterminator='\n')
+    writer.writerow(['key', *LANGUAGES])
+    writer.writerows([key, *row] for key, row in texts.items())
+    TRANSLATES.mkdir(parents=True, exist_ok=True)
+    (TRANSLATES / f'{name}.csv').write_text(out.getvalue())
+
+
+def main():
+    complaints = []
+    general = collect(('interface', 'items', 'boards', 'liveops'), complaints)
+    for place, row in read('repeated'):
+        if row['same_as'] in general:
+            general[row['key']] = general[row['same_as']]
+        else:
+            complaints.append(f'{place}: there is no text "{row["same_as"]}"')
+    tips = collect(('tips',), complaints)
+    if complaints:
+        sys.exit('\n'.join(complaints))
+    write('general', general)
+    write('loading_tips', tips)
+    print(f'{len(general)} texts, {len(tips)} tips')
+
+
+main()
