@@ -37,7 +37,7 @@ MoneyState::Change MoneyState::SetMoneyValue(MoneyName name, std::int64_t value)
     _storage[name] = amount;
     if (amount != old) {
         OnMoneyChanged(name, amount);
-        SetUserProperty(ToString(name), amount);
+        SetUserProperty(Purrfold::ToString(name), amount);
     }
     // Told last: a quest may pay into this very wallet.
     auto& quests = Service<QuestReports>();

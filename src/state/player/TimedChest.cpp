@@ -81,11 +81,11 @@ void TimedChest::BuyChest(const std::string& reward, RewardSource source) {
     const ItemData* item = ItemLoader::Instance().Get(reward);
     if (!item) return LogError("[TimedChest] there is no item \"" + reward + "\"");
     // Nobody waits, and nobody may end it.
-    Spawn([](std::string chest, StuffPointer stuff, RewardSource why) -> Task<> {
-        if (co_await Service<Rewards>().SendToCampAsync({stuff}, why) == RewardCheckResult::SUCCESS) co_return;
+    Spawn([](std::string chest, StuffList stuff, RewardSource why) -> Task<> {
+        if (co_await Service<Rewards>().SendToCampAsync(stuff, why) == RewardCheckResult::SUCCESS) co_return;
         LogError("[TimedChest] \"" + chest + "\" could not be given and comes back");
         Player().TimedChest.AddChest(chest);
-    }(reward, item->AsStuff, source)).Release();
+    }(reward, {item->AsStuff}, source)).Release();
 }
 
 void TimedChest::RepairAfterReading(std::vector<std::string> chests) {

@@ -32,15 +32,20 @@ public:
     bool Write(std::string_view json) const;
 
     // Nothing when there is no save, or none that makes sense: that is logged, and the broken file set aside.
-    template <class State> std::unique_ptr<State> Load() const {
+    // `begin` makes what the file's members are read into.
+    template <class State, class Begin> std::unique_ptr<State> Load(Begin begin) const {
         std::unique_ptr<State> state;
         Read([&](std::string_view json) {
-            state = std::make_unique<State>();
+            state = begin();
             auto read = FromJson(json, *state);
             if (!read) state = nullptr;
             return read;
         });
         return state;
+    }
+
+    template <class State> std::unique_ptr<State> Load() const {
+        return Load<State>([] { return std::make_unique<State>(); });
     }
 
     bool Remove() const; // with its reserve copy

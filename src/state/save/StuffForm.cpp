@@ -24,11 +24,11 @@ template <> struct JsonForm<HintData> {
         });
     }
     static void Read(const Json& json, HintData& hint) {
-        const JsonReader reader(json);
+        JsonReader reader(json);
         std::string image;
-        JsonReader(reader)("title", hint.title);
-        JsonReader(reader)("text", hint.text);
-        JsonReader(reader)("image", image);
+        reader("title", hint.title);
+        reader("text", hint.text);
+        reader("image", image);
         hint.image = Service<Sprites>().Find(image);
     }
 };

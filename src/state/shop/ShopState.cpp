@@ -1,5 +1,6 @@
 #include "state/shop/ShopState.h"
 
+#include "data/catalogue/ItemData.h"
 #include "data/settings/ShopItemSettings.h"
 #include "state/Clock.h"
 #include "state/player/PlayerJState.h"
