@@ -9,8 +9,10 @@
 #include "state/board/LevelJState.h"
 #include "state/outside/QuestReports.h"
 
+#include <deque>
 #include <functional>
 #include <unordered_map>
+#include <utility>
 
 namespace Purrfold {
 
@@ -25,6 +27,8 @@ public:
     // Builds the board from its grid table and from what is saved of it. Throws when there is no such table.
     Board(std::string levelName, LevelJState& state);
     ~Board();
+    // Everybody listens: what the board begins with starts to count.
+    void Begin();
 
     Signal<const BoardEvents&> Happened;
 
@@ -42,7 +46,7 @@ public:
 
     bool IsUsable(CellCoords cell) const; // neither clouded nor blocked; it may be dead
     bool IsActive(CellCoords cell) const; // alive, too
-    // Alive and free, or taken by `passing` alone.
+    // Active and free, or taken by `passing` alone.
     bool IsEmpty(CellCoords cell, ItemId passing = ItemId::None) const;
     // Whether every cell of the rectangle is usable and passes.
     template <class Test> bool CheckArea(CellCoords topLeft, CellSize size, Test test) const {
@@ -63,11 +67,17 @@ public:
 
     // ---- Changes. Each commits at once.
 
-    // The cells must be empty. Returns what stands there now.
-    const BoardItem& Place(std::shared_ptr<ItemState> state, CellCoords cell);
-    std::shared_ptr<ItemState> NewItem(const ItemData& data, int amount = 0) const;
-    void Move(ItemId item, CellCoords to); // the cells must be empty but for itself
-    // Takes it off its cells. Its record goes, too, unless it was put into a bubble.
+    static std::shared_ptr<ItemState> NewItem(const ItemData& data, int amount = 0);
+    // The cells must be empty. `ItemAppeared` is the caller's to tell: he knows where it comes from.
+    ItemId Place(std::shared_ptr<ItemState> state, CellCoords cell);
+    // All at once, so that items may take each other's places. In the end no two may share a cell.
+    struct Relocation {
+        ItemId item;
+        CellCoords to;
+    };
+    void Rearrange(const std::vector<Relocation>& moves);
+    // Takes it off its cells; none when that happened before. Its record goes, too, unless it was put into a bubble.
+    // Merged items are the merge's to tell.
     std::shared_ptr<ItemState> Remove(ItemId item, ItemRemoveSource source);
     void SetUser(ItemId item, ItemUser user);
 
@@ -101,25 +111,27 @@ public:
     const std::string& LevelName() const { return _levelName; }
     LevelJState& State() const { return _state; }
 
+    std::int64_t Revision() const { return _revision; } // another one after each change
+    // Saved items whose ground the table has taken away.
+    std::vector<std::shared_ptr<ItemState>> TakeStrays() { return std::exchange(_strays, {}); }
+
     BoardIndexes Indexes;
-    // An item began to count: made by play, or woken for the first time.
-    Signal<const BoardItem&> ItemAdded;
+    // An item began to count: made by play, or woken for the first time. Told when the act is done.
+    Signal<const BoardItem&> OnItemAdded;
+    Signal<const BoardItem&, ItemRemoveSource> OnItemRemoved;
 
 private:
     friend class Act;
-    struct Reservation {
-        std::function<void()> onCancelled;
-    };
-
-    int Place(CellCoords cell) const { return cell.X * RowCount() + cell.Y; }
-    FieldState* Ground(CellCoords cell);
+    std::size_t Index(CellCoords cell) const { return std::size_t(cell.X * RowCount() + cell.Y); }
+    FieldState& Ground(CellCoords cell);
+    BoardItem& Add(std::shared_ptr<ItemState> state);
     void Cover(BoardItem& item, CellCoords cell);
     void Uncover(const BoardItem& item);
     void Wake(CellCoords cell);
     void Changed(CellCoords cell);
-    void Count(const BoardItem& item);
     void Forget(ItemState& item);
     void EndAct();
+    bool FinishSomething();
 
     std::string _levelName;
     LevelJState& _state;
@@ -127,12 +139,16 @@ private:
     std::vector<std::string> _terrains;
     std::vector<BoardItem*> _covering; // by cell
     std::unordered_map<ItemId, std::unique_ptr<BoardItem>> _items;
-    std::unordered_map<int, Reservation> _reservations;
+    std::unordered_map<std::size_t, std::function<void()>> _reservations; // what their cancelling tells
+    std::vector<std::shared_ptr<ItemState>> _strays;
     std::uint32_t _lastItem = 0;
+    std::int64_t _revision = 0;
 
     int _openActs = 0;
     BoardEvents _events;
-    std::vector<std::pair<std::string, AimParameters>> _aims;
+    // What the outermost act does last.
+    std::deque<ItemId> _added;
+    std::deque<std::pair<std::string, AimParameters>> _aims;
     int _catPowerChange = 0;
 };
 

@@ -94,6 +94,7 @@ struct LandHealed {
 struct LandDied {
     CellCoords cell;
 };
+struct AllLandAlive {}; // the last dead cell was healed
 struct CloudOpened {
     int region;
     CellCoords center;
@@ -165,7 +166,7 @@ struct Refused {
 
 using BoardEvent =
     std::variant<ItemMoved, ItemAppeared, ItemRemoved, ItemWoke, ItemsMerged, ChainWaits, ComboReached, LandHealed,
-                 LandDied, CloudOpened, KeyUsed, BubbleAppeared, BubbleChanged, BubblePopped, MoneyGiven, PointsGiven,
+                 LandDied, AllLandAlive, CloudOpened, KeyUsed, BubbleAppeared, BubbleChanged, BubblePopped, MoneyGiven, PointsGiven,
                  MoneyBecamePoints, Refused>;
 using BoardEvents = std::vector<BoardEvent>;
 

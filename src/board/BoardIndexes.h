@@ -48,7 +48,7 @@ public:
 
 private:
     friend class BoardIndexes;
-    void Set(CellCoords cell, const BoardItem* item);
+    bool Set(CellCoords cell, const BoardItem* item); // false when nothing changed
 
     KeysOf _keysOf;
     std::map<std::string, std::vector<CellCoords>, std::less<>> _cells;
@@ -81,9 +81,11 @@ public:
 
 private:
     friend class Board;
+    enum class Land { Same, AllAlive };
     void Build();
     void UpdateItems(CellCoords cell);
-    void UpdateGround(CellCoords cell);
+    Land UpdateGround(CellCoords cell);
+    void UpdateBoundary(CellCoords cell);
     bool IsBoundary(CellCoords cell) const;
 
     const Board& _board;

@@ -2,8 +2,7 @@
 #pragma once
 
 #include "board/BoardEvents.h"
-#include "engine/base/Math.h"
-#include "state/board/CloudRegion.h"
+#include "board/CloudRegions.h"
 
 namespace Purrfold {
 
@@ -11,7 +10,7 @@ class World;
 
 enum class CloudLock { CatPower, Purchase, Key };
 
-// What a tap on a cloud leads to; the view opens the window.
+// What a tap on a cloud leads to; where it names a window, the view opens it.
 enum class CloudTap {
     Opened,
     OfferPurchase,   // of the region's preset
@@ -31,9 +30,9 @@ public:
     std::vector<CellCoords> CellsOf(int region) const;
     CloudLock LockOf(int region) const;
     // Where its sign stands, in cells from the board's top left; (0, 0) is the middle of the first cell.
-    Vec2 SignOf(int region) const;
-    bool IsSignVisible(int region) const;
-    std::string KeyOf(int group) const; // the item that opens the group; empty when the board has no such key
+    SignPlace SignOf(int region) const;
+    bool IsSignVisible(int region) const; // not while the player is far from opening it
+    std::string KeyOf(int group) const;   // the item that opens the group; empty when the board has no such key
 
     bool CanOpen(int region) const;
     CloudTap Tap(int region);
@@ -42,6 +41,8 @@ public:
     void UseKey(CellCoords cell);
 
 private:
+    bool IsOpen(int region) const;
+
     World& _world;
 };
 

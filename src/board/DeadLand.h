@@ -8,6 +8,7 @@
 
 namespace Purrfold {
 
+class FieldState;
 class World;
 
 class DeadLand {
@@ -19,7 +20,10 @@ public:
     void HealFull(CellCoords cell, RewardSource source);
     // Heals the land at the border of life, nearest first; returns how many points were used.
     int HealAround(CellCoords center, int points, RewardSource source);
-    void Kill(CellCoords cell, int deadCount);
+    void Kill(CellCoords cell, int deadCount); // enemies do
+
+    // The name of its record among the dead lands: how it looks and what healing it pays.
+    static std::string GradeOf(const FieldState& ground);
 
 private:
     World& _world;

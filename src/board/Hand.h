@@ -3,31 +3,21 @@
 // A lifted item keeps its cell until it is dropped, so a game that ends in mid-drag has lost nothing.
 #pragma once
 
-#include "board/BoardEvents.h"
-
-#include <string>
-#include <vector>
+#include "board/DropPlan.h"
 
 namespace Purrfold {
 
 class World;
 
-// What a drop on a cell would do. Nothing of it is drawn yet: where chance decides, it shows the likely.
+// What a drop on a cell would do. Where chance decides the result, it shows the likeliest.
 struct DropPreview {
     CellCoords cell;
-    Refusal refusal = Refusal::None; // none: the frame is green
-    std::vector<ItemId> merging;     // the held item first; empty when nothing merges
+    DropPlan plan;
     struct Landing {
-        std::string name; // empty for a reward or a cat
+        std::string name;
         CellCoords cell;
     };
-    std::vector<Landing> results;
-    struct Push {
-        ItemId item;
-        CellCoords to;
-        bool intoBubble;
-    };
-    std::vector<Push> pushed;
+    std::vector<Landing> results; // of a merge: new items and where they land
 };
 
 class Hand {
@@ -37,10 +27,12 @@ public:
     ItemId Held() const; // none when the item was destroyed meanwhile
     bool IsDragging() const { return Held() != ItemId::None; }
 
+    Refusal CanLift(ItemId item) const;
     Refusal Lift(ItemId item);
-    // Cheap enough for every frame: worked out anew only over another cell or on a changed board.
+    // Where the held item would come to lie: its top left cell. Cheap enough for every frame, because it is worked
+    // out anew only over another cell or on a changed board.
     const DropPreview& Over(CellCoords cell);
-    // The held item's top left cell comes to lie here. A refused drop sends it back.
+    // A refused drop sends the item back.
     Refusal Drop(CellCoords cell);
     void PutBack();
 
@@ -50,5 +42,7 @@ private:
     DropPreview _preview;
     std::int64_t _previewRevision = -1;
 };
+
+DropPreview PreviewDrop(const Board& board, const BoardItem& item, CellCoords at, MergeRules rules);
 
 } // namespace Purrfold

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "board/BoardEvents.h"
+#include "engine/base/Signal.h"
 #include "state/board/BubbleState.h"
 
 #include <map>
@@ -35,6 +36,8 @@ public:
     std::vector<const ItemData*> GetCatCollectionItems(const std::vector<std::string>& excludeTags = {}) const;
 
 private:
+    bool Release(BubbleId bubble, const BubbleItemData& entry, CellCoords below); // false: no room
+
     World& _world;
     std::map<BubbleId, std::shared_ptr<BubbleState>> _bubbles;
     std::uint32_t _lastBubble = 0;

@@ -1,6 +1,6 @@
-// A board in play with all its parts. Made when its scene opens, gone when the scene closes.
+// A board in play with all its parts: made when its scene opens, gone when the scene closes. Start reading here.
 //
-// Start reading here; the parts are in the order in which they start.
+// The parts know each other through it and stand in the order in which they start.
 #pragma once
 
 #include "board/Board.h"
@@ -12,14 +12,16 @@
 #include "board/WorldItems.h"
 #include "engine/time/Task.h"
 #include "level/WorldPlayer.h"
+#include "state/outside/GameLogging.h"
 
 namespace Purrfold {
 
 struct LevelData;
+struct SpeedLevelData;
 
 class World {
 public:
-    // The current location must name the level and its state.
+    // The current location must name the level and its saved state.
     World();
     ~World();
     static World* Find(); // none while no board is shown
@@ -27,24 +29,34 @@ public:
     const std::string levelName;
     LevelJState& levelState;
     const LevelData& levelData;
-    const bool isFirstLoad;
+    const bool isFirstLoad; // the view shows the start windows, then calls StartLevel
 
     Board board;
     WorldPlayer player;
+    Clouds clouds;
     WorldBubbles bubbles;
     WorldItems items;
     DeadLand deadLand;
-    Clouds clouds;
     Merging merging;
     Hand hand;
 
-    // The start windows are done, or there were none: from now on the board is saved.
+    // From now on the board is saved. A board that was played before starts by itself.
     void StartLevel();
     bool IsStarted() const { return _isStarted; }
-    Signal<> BeforeSave; // units write their positions into their states
-    Task<> SaveAsync(bool toCloud);
+
+    Signal<> BeforeSave; // units write their positions into their saved states
+    Task<> SaveAsync(bool toCloud); // when the application pauses and before the board is left
+
+    // Tells the player why not, and gives the reason back.
+    Refusal Refuse(Refusal why, ItemId item = ItemId::None, std::optional<CellCoords> cell = {});
+    // An act for the reports: "MERGE" becomes "MERGE_CAMP", "MERGE_NURSERY" or "MERGE_LEVEL".
+    void Report(std::string act, LogValues values);
+    void Report(std::string act, const ItemData& item);
 
 private:
+    void PrepareProgress();
+    void GivePendingRewards();
+
     bool _isStarted = false;
 };
 
