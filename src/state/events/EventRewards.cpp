@@ -99,7 +99,7 @@ void EventState::Give(Slots slots, std::function<void(bool given)> whenDone) {
     }
     if (goods.empty()) return whenDone(false);
     // Holds on to this state: the event may be dropped meanwhile.
-    Spawn([](auto self, Slots marked, StuffList stuff, std::function<void(bool)> tell) -> Task<> {
+    Spawn([]([[maybe_unused]] auto self, Slots marked, StuffList stuff, std::function<void(bool)> tell) -> Task<> {
         const bool given = co_await DeliverToCamp(stuff, RewardSource::EVENTS);
         if (!given)
             for (EventRewardState* slot : marked) slot->Recieved = false;

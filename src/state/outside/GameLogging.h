@@ -37,6 +37,7 @@ public:
     virtual void OnEventRewardRecieved(std::string_view /*name*/, int /*index*/, std::int64_t /*progress*/,
                                        std::int64_t /*secondsToEnd*/) {}
     virtual void OnEventDoubleRewards(std::string_view /*name*/, int /*gemsSpent*/, int /*spins*/) {}
+    virtual void OnSeasonEnd(std::string_view /*name*/) {}
 };
 
 // Shorthand for one property of the player.

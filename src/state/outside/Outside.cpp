@@ -33,6 +33,18 @@ Task<RewardCheckResult> Rewards::GiveStuffs(StuffList stuff, RewardSource source
     return SendToCampAsync(std::move(stuff), source, std::move(options));
 }
 
+Task<bool> DeliverToCamp(StuffList stuff, RewardSource source, RewardOptions options) {
+    const std::string goods = StuffBase::ToString(stuff);
+    try {
+        const auto result = co_await Service<Rewards>().SendToCampAsync(std::move(stuff), source, std::move(options));
+        if (result == RewardCheckResult::SUCCESS) co_return true;
+    } catch (const std::exception& error) {
+        LogException("Rewards", error);
+    }
+    LogError("[Rewards] still owed: " + goods);
+    co_return false;
+}
+
 Task<> ProgressSaver::SaveAsync(std::string, int, bool) { co_return; }
 
 } // namespace Purrfold

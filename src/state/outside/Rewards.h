@@ -20,10 +20,14 @@ enum class RewardCheckResult { SUCCESS, ERROR, NO_ROOM, OVERFLOW };
 class Rewards {
 public:
     virtual ~Rewards() = default;
-    // In the camp at once, elsewhere kept for the camp's next start.
+    // In the camp at once; elsewhere, and before the camp stands, kept for its next start. Anything but SUCCESS means
+    // that nothing was given: the sender still owes it.
     virtual Task<RewardCheckResult> SendToCampAsync(StuffList, RewardSource, RewardOptions = {});
     // Onto the board in play, or straight to the player.
     virtual Task<RewardCheckResult> GiveStuffs(StuffList, RewardSource, RewardOptions = {});
 };
+
+// SendToCampAsync that never throws: whether the goods arrived. A failure is logged.
+Task<bool> DeliverToCamp(StuffList stuff, RewardSource source, RewardOptions options = {});
 
 } // namespace Purrfold

@@ -79,7 +79,7 @@ std::optional<LevelFigures> SavedPlayerFigures::Level(std::string_view name) con
 
 std::optional<SeasonFigures> SavedPlayerFigures::CurrentSeason() const {
     return Ask([](Player_ p) -> std::optional<SeasonFigures> {
-        const auto season = p.SeasonStates->GetCurrent();
+        const auto season = p.SeasonStates->GetRunning();
         if (!season) return std::nullopt;
         return SeasonFigures{season->Subscribed(), season->Proto()->EndDate, season->Proto()->StartDate};
     });

@@ -54,7 +54,8 @@ void SubscriptionState::RegisterVisit() {
     if (DaysLeft() < 0) return;
     if (const PresetData* preset = PresetsLoader::Instance().Get(SubscriptionId))
         Spawn([](StuffList money) -> Task<> {
-            co_await Service<Rewards>().GiveStuffs(std::move(money), RewardSource::SUBSCRIPTION);
+            auto giving = Service<Rewards>().GiveStuffs(std::move(money), RewardSource::SUBSCRIPTION);
+            co_await giving;
         }(ToStuffList(preset->Money))).Release();
     Service<IGameLogging>().OnSubscriptionRewardReceived(*this);
     Service<GameWindows>().ShowSubscriptionRewards(*this);
