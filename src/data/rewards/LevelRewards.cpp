@@ -58,6 +58,7 @@ std::optional<LevelRewardData> LevelRewardLoader::Read(const std::string& name, 
     ExpectName(NameKind::Reward, reward.TimedChest, "timed chest reward");
     reward.TimedChestPreview = StringParser::Parse(row[3]);
     ExpectName(NameKind::TimedChest, reward.TimedChestPreview);
+    ExpectName(NameKind::Item, reward.TimedChestPreview);
     reward.Item = StringParser::Parse(row[4]);
     ExpectName(NameKind::LevelItem, reward.Item);
     reward.ChanceFree = FloatParser::Parse(row[5], 0);

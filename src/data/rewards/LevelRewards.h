@@ -19,7 +19,8 @@ struct CompiledLevelReward {
 struct LevelRewardData {
     std::string LevelName;
     StuffList Stuff;
-    std::string TimedChest, TimedChestPreview; // the reward that gives it; the chest itself, to be shown
+    std::string TimedChest;        // a reward that holds the chest
+    std::string TimedChestPreview; // the chest itself, an item; empty: none is shown or given
     std::string Item;                                                       // a level item
     float ChanceFree = 0, ChancePaid = 0, ChanceChest = 0, ChanceVault = 0; // percent
     StuffList StuffPaidGift, LevelCountMultiStuff, StuffPremium, StuffElite, StuffSuperElite;

@@ -5,6 +5,7 @@
 #include "engine/files/Digests.h"
 #include "engine/files/SafeFile.h"
 
+#include <algorithm>
 #include <SDL.h>
 #include <cstdlib>
 #include <random>
@@ -31,7 +32,8 @@ std::string MakeId() {
     const SafeFile kept(Service<DataFolder>() / "device-id");
     if (const auto id = kept.Read(); id && !id->empty()) return *id;
     std::random_device random;
-    const std::string id = Sha256(std::to_string(random()) + std::to_string(random()) + std::to_string(random()));
+    const std::string id =
+        Sha256(std::to_string(random()) + std::to_string(random()) + std::to_string(random()));
     (void)kept.Write(id.substr(0, 32));
     return id.substr(0, 32);
 }
@@ -66,10 +68,10 @@ std::string FindProgram(const std::string& name) {
 
 std::string LanguageOfLocale(const std::string& locale) {
     constexpr std::pair<const char*, const char*> names[] = {
-        {"ru", "Russian"}, {"en", "English"}, {"de", "German"}, {"fr", "French"}, {"es", "Spanish"},
-        {"it", "Italian"}, {"ko", "Korean"}, {"pt", "Portuguese"}, {"ja", "Japanese"}, {"zh", "Chinese"},
-        {"uk", "Ukrainian"}, {"pl", "Polish"}, {"tr", "Turkish"}, {"nl", "Dutch"}, {"cs", "Czech"},
-        {"sv", "Swedish"}, {"da", "Danish"}, {"fi", "Finnish"}, {"nb", "Norwegian"}, {"C", "English"},
+        {"ru", "Russian"},   {"en", "English"}, {"de", "German"},     {"fr", "French"},    {"es", "Spanish"},
+        {"it", "Italian"},   {"ko", "Korean"},  {"pt", "Portuguese"}, {"ja", "Japanese"},  {"zh", "Chinese"},
+        {"uk", "Ukrainian"}, {"pl", "Polish"},  {"tr", "Turkish"},    {"nl", "Dutch"},     {"cs", "Czech"},
+        {"sv", "Swedish"},   {"da", "Danish"},  {"fi", "Finnish"},    {"nb", "Norwegian"}, {"C", "English"},
     };
     const std::string code = locale.substr(0, locale.find_first_of("_-.@"));
     for (const auto& [key, name] : names)
@@ -94,7 +96,8 @@ Device::Device() {
 Result<Done> Device::OpenUrl(const std::string& url) const {
     const std::string scheme = url.substr(0, url.find(':') + 1);
     const auto isOdd = [](char letter) { return static_cast<unsigned char>(letter) <= ' ' || letter == 127; };
-    if ((scheme != "http:" && scheme != "https:" && scheme != "mailto:") || std::any_of(url.begin(), url.end(), isOdd))
+    if ((scheme != "http:" && scheme != "https:" && scheme != "mailto:") ||
+        std::any_of(url.begin(), url.end(), isOdd))
         return Failure{"\"" + url + "\" is no address that can be opened"};
     std::string program = FindProgram("xdg-open");
     if (program.empty()) return Failure{"this machine has no program that opens addresses"};
@@ -126,7 +129,8 @@ void RestartProgram() {
     if (!line) return;
     std::string joined = *line; // each argument ends with a zero
     std::vector<char*> arguments;
-    for (std::size_t at = 0; at < joined.size(); at = joined.find('\0', at) + 1) arguments.push_back(&joined[at]);
+    for (std::size_t at = 0; at < joined.size(); at = joined.find('\0', at) + 1)
+        arguments.push_back(&joined[at]);
     arguments.push_back(nullptr);
     ::execv("/proc/self/exe", arguments.data());
 }

@@ -12,16 +12,20 @@ namespace {
 
 fs::path UsualPlace() {
     if (const char* chosen = std::getenv("PURRFOLD_DATA"); chosen && *chosen) return chosen;
-    if (const char* home = std::getenv("XDG_DATA_HOME"); home && *home == '/') return fs::path(home) / "purrfold";
-    if (const char* home = std::getenv("HOME"); home && *home) return fs::path(home) / ".local/share/purrfold";
+    if (const char* home = std::getenv("XDG_DATA_HOME"); home && *home == '/')
+        return fs::path(home) / "purrfold";
+    if (const char* home = std::getenv("HOME"); home && *home)
+        return fs::path(home) / ".local/share/purrfold";
     return fs::current_path() / "purrfold-data";
 }
 
 } // namespace
 
-DataFolder::DataFolder() : DataFolder(UsualPlace()) {}
+DataFolder::DataFolder()
+    : DataFolder(UsualPlace()) {}
 
-DataFolder::DataFolder(fs::path path) : _path(fs::absolute(path)) {
+DataFolder::DataFolder(fs::path path)
+    : _path(fs::absolute(path)) {
     std::error_code failed;
     if (fs::is_directory(_path, failed)) return; // its rights are the player's choice
     fs::create_directories(_path, failed);

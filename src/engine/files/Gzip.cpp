@@ -10,7 +10,8 @@ namespace {
 constexpr int GzipFormat = 15 + 16;
 
 struct Stream : z_stream {
-    explicit Stream(std::string_view data) : z_stream{} {
+    explicit Stream(std::string_view data)
+        : z_stream{} {
         next_in = reinterpret_cast<Bytef*>(const_cast<char*>(data.data()));
         avail_in = uInt(data.size());
     }
@@ -50,7 +51,8 @@ Result<std::string> Gunzip(std::string_view data, UnpackLimit limit) {
             if (stream.avail_in == 0) return text;
             inflateReset(&stream); // gzip files may be joined end to end
         } else if (state != Z_OK) {
-            return Failure{state == Z_BUF_ERROR ? "the gzip data ends too early" : "this is no sound gzip data"};
+            return Failure{state == Z_BUF_ERROR ? "the gzip data ends too early"
+                                                : "this is no sound gzip data"};
         }
     }
 }

@@ -11,14 +11,19 @@ namespace Purrfold {
 
 using Json = nlohmann::json;
 
-Preferences::Preferences() : Preferences(Service<DataFolder>() / "preferences.json") {}
+Preferences::Preferences()
+    : Preferences(Service<DataFolder>() / "preferences.json") {}
 
-Preferences::Preferences(std::filesystem::path file) : _file(std::move(file)), _previous(_file) {
+Preferences::Preferences(std::filesystem::path file)
+    : _file(std::move(file))
+    , _previous(_file) {
     _previous.replace_filename(_file.stem().string() + "-previous" + _file.extension().string());
     if (!Load(_file)) Load(_previous);
 }
 
-Preferences::~Preferences() { Flush(); }
+Preferences::~Preferences() {
+    Flush();
+}
 
 // True as well when there is nothing to load.
 bool Preferences::Load(const std::filesystem::path& path) {
@@ -33,10 +38,14 @@ bool Preferences::Load(const std::filesystem::path& path) {
         return false;
     }
     for (const auto& [key, value] : json.items()) {
-        if (value.is_boolean()) _values.emplace(key, value.get<bool>());
-        else if (value.is_number_integer()) _values.emplace(key, value.get<std::int64_t>());
-        else if (value.is_number()) _values.emplace(key, value.get<double>());
-        else if (value.is_string()) _values.emplace(key, value.get<std::string>());
+        if (value.is_boolean())
+            _values.emplace(key, value.get<bool>());
+        else if (value.is_number_integer())
+            _values.emplace(key, value.get<std::int64_t>());
+        else if (value.is_number())
+            _values.emplace(key, value.get<double>());
+        else if (value.is_string())
+            _values.emplace(key, value.get<std::string>());
     }
     return true;
 }
@@ -60,8 +69,8 @@ bool Preferences::Flush() {
     Json json = Json::object();
     for (const auto& [key, value] : _values)
         std::visit([&, &name = key](const auto& v) { json[name] = v; }, value);
-    const auto written =
-        SafeFile(_file).KeepPreviousAs(_previous).Write(json.dump(1, ' ', false, Json::error_handler_t::replace));
+    const auto written = SafeFile(_file).KeepPreviousAs(_previous).Write(
+        json.dump(1, ' ', false, Json::error_handler_t::replace));
     if (!written) LogError("[Preferences] " + written.Reason());
     _changed = !written;
     return bool(written);

@@ -22,7 +22,9 @@ public:
     bool GetFlag(std::string_view key, bool fallback = false) const { return Get(key, fallback); }
     std::int64_t GetInt(std::string_view key, std::int64_t fallback = 0) const { return Get(key, fallback); }
     double GetNumber(std::string_view key, double fallback = 0) const { return Get(key, fallback); }
-    std::string GetText(std::string_view key, std::string fallback = {}) const { return Get(key, std::move(fallback)); }
+    std::string GetText(std::string_view key, std::string fallback = {}) const {
+        return Get(key, std::move(fallback));
+    }
     bool Has(std::string_view key) const { return _values.contains(key); }
 
     void Set(std::string_view key, Value value);

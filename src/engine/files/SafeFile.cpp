@@ -13,7 +13,8 @@ namespace {
 
 class OpenFile {
 public:
-    OpenFile(const fs::path& path, int flags) : _descriptor(::open(path.c_str(), flags | O_CLOEXEC, 0600)) {}
+    OpenFile(const fs::path& path, int flags)
+        : _descriptor(::open(path.c_str(), flags | O_CLOEXEC, 0600)) {}
     OpenFile(const OpenFile&) = delete;
     ~OpenFile() { Close(); }
 
@@ -84,7 +85,8 @@ Result<Done> SafeFile::Write(std::string_view content) const {
     if (!_previous.empty()) KeepPrevious(_path, _previous);
     if (::rename(fresh.c_str(), _path.c_str()) != 0) return Because(_path, "replaced");
     // The new name is safe only once its folder is on the disk too.
-    const OpenFile folder(_path.has_parent_path() ? _path.parent_path() : fs::path("."), O_RDONLY | O_DIRECTORY);
+    const OpenFile folder(_path.has_parent_path() ? _path.parent_path() : fs::path("."),
+                          O_RDONLY | O_DIRECTORY);
     if (folder) folder.Flush();
     return Done{};
 }

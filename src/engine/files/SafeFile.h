@@ -13,7 +13,8 @@ namespace Purrfold {
 
 class SafeFile {
 public:
-    explicit SafeFile(std::filesystem::path path) : _path(std::move(path)) {}
+    explicit SafeFile(std::filesystem::path path)
+        : _path(std::move(path)) {}
 
     // Each write then leaves the version before it under this name.
     SafeFile& KeepPreviousAs(std::filesystem::path path) {

@@ -1,6 +1,7 @@
 #include "engine/files/Packing.h"
 #include "engine/files/SafeFile.h"
 
+#include <algorithm>
 #include <zip.h>
 
 namespace Purrfold {
@@ -52,7 +53,8 @@ Result<std::string> Zip(const std::vector<PackedFile>& files) {
             return Failure{"\"" + file.name + "\" cannot be zipped: " + zip_strerror(archive.get())};
         }
     }
-    if (zip_close(archive.get()) != 0) return Failure{std::string("zip failed: ") + zip_strerror(archive.get())};
+    if (zip_close(archive.get()) != 0)
+        return Failure{std::string("zip failed: ") + zip_strerror(archive.get())};
     (void)archive.release(); // closed
 
     zip_stat_t about;
@@ -74,10 +76,12 @@ Result<std::vector<PackedFile>> Unzip(std::string_view bytes, UnpackLimit limit)
     for (zip_int64_t i = 0; i < count; ++i) {
         const char* rawName = zip_get_name(archive.get(), zip_uint64_t(i), 0);
         PackedFile file{SafeName(rawName ? rawName : ""), {}};
-        if (file.name.empty()) return Failure{std::string("the archive holds a forbidden name: ") + (rawName ? rawName : "")};
+        if (file.name.empty())
+            return Failure{std::string("the archive holds a forbidden name: ") + (rawName ? rawName : "")};
         if (file.name.back() == '/') continue;
         const Entry entry(zip_fopen_index(archive.get(), zip_uint64_t(i), 0));
-        if (!entry) return Failure{"\"" + file.name + "\" cannot be unpacked: " + zip_strerror(archive.get())};
+        if (!entry)
+            return Failure{"\"" + file.name + "\" cannot be unpacked: " + zip_strerror(archive.get())};
         // The sizes that an archive tells may lie: what counts is what comes out.
         char block[65536];
         zip_int64_t got = 0;

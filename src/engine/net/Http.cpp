@@ -1,5 +1,6 @@
 #include "engine/net/Http.h"
 
+#include <algorithm>
 #include <cctype>
 #include <charconv>
 #include <random>
@@ -13,10 +14,14 @@ namespace {
 std::string Quoted(std::string_view text) {
     std::string quoted = "\"";
     for (const char letter : text) {
-        if (letter == '"') quoted += "%22";
-        else if (letter == '\r') quoted += "%0D";
-        else if (letter == '\n') quoted += "%0A";
-        else quoted += letter;
+        if (letter == '"')
+            quoted += "%22";
+        else if (letter == '\r')
+            quoted += "%0D";
+        else if (letter == '\n')
+            quoted += "%0A";
+        else
+            quoted += letter;
     }
     return quoted + '"';
 }
@@ -25,7 +30,9 @@ std::string Boundary(const std::vector<HttpPart>& parts) {
     std::random_device random;
     for (;;) {
         const std::string boundary = "purrfold-" + std::to_string(random()) + std::to_string(random());
-        const auto holds = [&](const HttpPart& part) { return part.content.find(boundary) != std::string::npos; };
+        const auto holds = [&](const HttpPart& part) {
+            return part.content.find(boundary) != std::string::npos;
+        };
         if (std::none_of(parts.begin(), parts.end(), holds)) return boundary;
     }
 }
@@ -41,8 +48,10 @@ HttpRequest HttpRequest::Post(std::string url, std::string body, std::string con
 
 HttpRequest HttpRequest::PostForm(std::string url, const std::vector<HttpHeader>& fields) {
     std::string body;
-    for (const auto& [name, value] : fields)
-        body += (body.empty() ? "" : "&") + UrlEncode(name) + "=" + UrlEncode(value);
+    for (const auto& [name, value] : fields) {
+        if (!body.empty()) body += '&';
+        body.append(UrlEncode(name)).append("=").append(UrlEncode(value));
+    }
     return Post(std::move(url), std::move(body), "application/x-www-form-urlencoded");
 }
 
@@ -61,7 +70,8 @@ HttpRequest HttpRequest::PostParts(std::string url, const std::vector<HttpPart>&
 
 std::string HttpResponse::FindHeader(const std::vector<HttpHeader>& headers, std::string_view name) {
     for (const auto& header : headers)
-        if (header.name.size() == name.size() && ::strncasecmp(header.name.data(), name.data(), name.size()) == 0)
+        if (header.name.size() == name.size() &&
+            ::strncasecmp(header.name.data(), name.data(), name.size()) == 0)
             return header.value;
     return {};
 }
@@ -70,7 +80,8 @@ std::string UrlEncode(std::string_view text) {
     std::string encoded;
     for (const char letter : text) {
         const auto byte = static_cast<unsigned char>(letter);
-        if (byte < 128 && (std::isalnum(byte) || std::string_view("-._~").find(letter) != std::string_view::npos)) {
+        if (byte < 128 &&
+            (std::isalnum(byte) || std::string_view("-._~").find(letter) != std::string_view::npos)) {
             encoded += letter;
         } else {
             encoded += {'%', "0123456789ABCDEF"[byte >> 4], "0123456789ABCDEF"[byte & 15]};

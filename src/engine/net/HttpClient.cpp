@@ -52,12 +52,15 @@ void HttpCall::Abort() const {
 }
 
 struct HttpClient::Served final : Link {
-    Served(std::string url, HttpServer s) : baseUrl(std::move(url)), server(std::move(s)) {}
+    Served(std::string url, HttpServer s)
+        : baseUrl(std::move(url))
+        , server(std::move(s)) {}
     const std::string baseUrl;
     const HttpServer server;
 };
 
-HttpClient::HttpClient() : _scheduler(Service<Scheduler>()) {}
+HttpClient::HttpClient()
+    : _scheduler(Service<Scheduler>()) {}
 HttpClient::~HttpClient() = default;
 
 HttpCall HttpClient::Send(HttpRequest request) {
@@ -83,7 +86,8 @@ const HttpClient::Served* HttpClient::FindServer(const std::string& url) const {
     for (const auto& served : _servers) {
         if (!served->IsConnected() || !url.starts_with(served->baseUrl)) continue;
         const std::string_view rest = std::string_view(url).substr(served->baseUrl.size());
-        if (rest.empty() || served->baseUrl.ends_with('/') || rest[0] == '/' || rest[0] == '?') return served.get();
+        if (rest.empty() || served->baseUrl.ends_with('/') || rest[0] == '/' || rest[0] == '?')
+            return served.get();
     }
     return nullptr;
 }
@@ -103,8 +107,10 @@ void HttpClient::AnswerInside(const HttpCall& call, const HttpServer& server, co
         response.headers = std::move(answer.headers);
     }
     const RealSeconds delay = tooLate ? request.timeLimit : answer.delay;
-    if (delay.value <= 0) call._answer.Complete(std::move(response));
-    else Service<Scheduler>().After(delay, [call, response] { call._answer.Complete(response); }).Release();
+    if (delay.value <= 0)
+        call._answer.Complete(std::move(response));
+    else
+        Service<Scheduler>().After(delay, [call, response] { call._answer.Complete(response); }).Release();
 }
 
 NetworkReach HttpClient::Reach() const {

@@ -11,30 +11,37 @@ constexpr int LookForAbortedEvery = 100; // milliseconds
 
 std::string Trimmed(std::string_view text) {
     const auto first = text.find_first_not_of(" \t\r\n");
-    return first == text.npos ? "" : std::string(text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1));
+    return first == text.npos ? ""
+                              : std::string(text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1));
 }
 
 // An answer that broke off counts as one that arrived; silence doesn't.
 HttpOutcome Classify(CURLcode result, long status) {
     switch (result) {
-    case CURLE_OK: return status >= 400 ? HttpOutcome::ProtocolError : HttpOutcome::Success;
+    case CURLE_OK:
+        return status >= 400 ? HttpOutcome::ProtocolError : HttpOutcome::Success;
     case CURLE_PARTIAL_FILE:
     case CURLE_WRITE_ERROR:
     case CURLE_BAD_CONTENT_ENCODING:
     case CURLE_TOO_MANY_REDIRECTS:
-    case CURLE_WEIRD_SERVER_REPLY: return HttpOutcome::DataProcessingError;
+    case CURLE_WEIRD_SERVER_REPLY:
+        return HttpOutcome::DataProcessingError;
     case CURLE_RECV_ERROR:
     case CURLE_HTTP2:
     case CURLE_HTTP2_STREAM:
         return status > 0 ? HttpOutcome::DataProcessingError : HttpOutcome::ConnectionError;
-    default: return HttpOutcome::ConnectionError;
+    default:
+        return HttpOutcome::ConnectionError;
     }
 }
 
 } // namespace
 
 struct HttpClient::Worker::Transfer {
-    Transfer(HttpRequest r, HttpCall c) : request(std::move(r)), call(std::move(c)), handle(curl_easy_init()) {
+    Transfer(HttpRequest r, HttpCall c)
+        : request(std::move(r))
+        , call(std::move(c))
+        , handle(curl_easy_init()) {
         Set(CURLOPT_URL, request.url.c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
         // A secure request never goes on in the clear.
@@ -54,7 +61,8 @@ struct HttpClient::Worker::Transfer {
             if (request.method != "POST") Set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
         }
         AddHeader("Expect:"); // else large bodies wait a second for leave to be sent
-        for (const auto& [name, value] : request.headers) AddHeader(name + (value.empty() ? ";" : ": " + value));
+        for (const auto& [name, value] : request.headers)
+            AddHeader(name + (value.empty() ? ";" : ": " + value));
         Set(CURLOPT_HTTPHEADER, headers);
         Set(CURLOPT_HEADERFUNCTION, &Transfer::TakeHeader);
         Set(CURLOPT_HEADERDATA, this);
@@ -74,7 +82,8 @@ struct HttpClient::Worker::Transfer {
         auto& response = static_cast<Transfer*>(self)->response;
         const std::string_view line(data, size);
         const auto colon = line.find(':');
-        if (line.starts_with("HTTP/")) response.headers.clear(); // of the page that led here
+        if (line.starts_with("HTTP/"))
+            response.headers.clear(); // of the page that led here
         else if (colon != line.npos)
             response.headers.push_back({std::string(line.substr(0, colon)), Trimmed(line.substr(colon + 1))});
         return size;
@@ -94,7 +103,8 @@ struct HttpClient::Worker::Transfer {
     char error[CURL_ERROR_SIZE] = {};
 };
 
-HttpClient::Worker::Worker(Scheduler& scheduler) : _scheduler(scheduler) {
+HttpClient::Worker::Worker(Scheduler& scheduler)
+    : _scheduler(scheduler) {
     static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
     (void)ready;
     _multi = curl_multi_init();
@@ -126,7 +136,8 @@ void HttpClient::Worker::Run() {
             if (message->msg == CURLMSG_DONE) Finish(message->easy_handle, message->data.result);
         curl_multi_poll(_multi, nullptr, 0, _running.empty() ? 60'000 : LookForAbortedEvery, nullptr);
     }
-    for (const auto& transfer : _running) curl_multi_remove_handle(_multi, transfer->handle);
+    for (const auto& transfer : _running)
+        curl_multi_remove_handle(_multi, transfer->handle);
     _running.clear();
 }
 
@@ -148,8 +159,8 @@ void HttpClient::Worker::DropAborted() {
 }
 
 void HttpClient::Worker::Finish(void* handle, int result) {
-    const auto found =
-        std::find_if(_running.begin(), _running.end(), [&](const auto& transfer) { return transfer->handle == handle; });
+    const auto found = std::find_if(_running.begin(), _running.end(),
+                                    [&](const auto& transfer) { return transfer->handle == handle; });
     if (found == _running.end()) return;
     Transfer& transfer = **found;
     long status = 0;
@@ -157,8 +168,10 @@ void HttpClient::Worker::Finish(void* handle, int result) {
     const auto code = static_cast<CURLcode>(result);
     transfer.response.status = int(status);
     transfer.response.outcome = Classify(code, status);
-    if (code != CURLE_OK) transfer.response.error = *transfer.error ? transfer.error : curl_easy_strerror(code);
-    _scheduler.Post([call = transfer.call, response = std::move(transfer.response)] { call._answer.Complete(response); });
+    if (code != CURLE_OK)
+        transfer.response.error = *transfer.error ? transfer.error : curl_easy_strerror(code);
+    _scheduler.Post(
+        [call = transfer.call, response = std::move(transfer.response)] { call._answer.Complete(response); });
     curl_multi_remove_handle(_multi, transfer.handle);
     _running.erase(found);
 }

@@ -23,7 +23,7 @@ private:
     void Finish(void* handle, int result);
 
     Scheduler& _scheduler;
-    void* _multi; // the library's handle
+    void* _multi;                                    // the library's handle
     std::vector<std::unique_ptr<Transfer>> _running; // the thread's own
 
     std::mutex _lock;

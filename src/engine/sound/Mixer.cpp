@@ -12,7 +12,9 @@ constexpr float Silence = -80;
 constexpr float QuickChange = 1.f / 256; // a step in volume takes 256 samples, too short to hear and no click
 constexpr std::array<std::string_view, 2> ParameterNames{"SoundVolume", "MusicVolume"};
 
-float GainOf(float decibels) { return decibels <= Silence ? 0 : std::pow(10.f, decibels / 20); }
+float GainOf(float decibels) {
+    return decibels <= Silence ? 0 : std::pow(10.f, decibels / 20);
+}
 
 float Approach(float value, float target, float step) {
     return value < target ? std::min(value + step, target) : std::max(value - step, target);
@@ -22,7 +24,8 @@ float Approach(float value, float target, float step) {
 std::int16_t Limited(float sample) {
     constexpr float knee = 0.8f;
     const float size = std::abs(sample);
-    if (size > knee) sample = std::copysign(knee + (1 - knee) * std::tanh((size - knee) / (1 - knee)), sample);
+    if (size > knee)
+        sample = std::copysign(knee + (1 - knee) * std::tanh((size - knee) / (1 - knee)), sample);
     return std::int16_t(sample * 32767);
 }
 
@@ -76,7 +79,8 @@ void Mixer::Render(std::int16_t* samples, std::size_t frames) {
     const std::scoped_lock lock(_lock);
     _sum.assign(frames * 2, 0);
     std::array<float, 2> targets{};
-    for (std::size_t i = 0; i < targets.size(); ++i) targets[i] = GainOf(_groups[i].decibels) * _masterVolume;
+    for (std::size_t i = 0; i < targets.size(); ++i)
+        targets[i] = GainOf(_groups[i].decibels) * _masterVolume;
     for (const auto& voice : _voices) {
         const auto group = std::size_t(voice->group);
         Add(*voice, _sum.data(), frames, _groups[group], targets[group]);
@@ -105,7 +109,8 @@ void Mixer::Add(Voice& voice, float* sum, std::size_t frames, Gain group, float 
         group.current = Approach(group.current, groupTarget, QuickChange);
         voice.volume = Approach(voice.volume, voice.targetVolume, voice.volumeStep);
         // The first sample of a clip is wanted whole: what starts at rest needs no opening.
-        voice.opening = voice.position <= 0 && voice.playing ? 1 : Approach(voice.opening, voice.playing, QuickChange);
+        voice.opening =
+            voice.position <= 0 && voice.playing ? 1 : Approach(voice.opening, voice.playing, QuickChange);
         const float gain = group.current * voice.volume * voice.opening / 32768;
         for (std::size_t side = 0; side < 2; ++side) {
             const float first = clip[here * 2 + side], second = clip[next * 2 + side];
@@ -116,7 +121,8 @@ void Mixer::Add(Voice& voice, float* sum, std::size_t frames, Gain group, float 
 }
 
 SoundSource::SoundSource(std::shared_ptr<Mixer> mixer, MixerGroup group)
-    : _mixer(std::move(mixer)), _voice(std::make_shared<Mixer::Voice>()) {
+    : _mixer(std::move(mixer))
+    , _voice(std::make_shared<Mixer::Voice>()) {
     _voice->group = group;
 }
 

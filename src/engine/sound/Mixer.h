@@ -71,7 +71,7 @@ public:
     SoundClipPointer Clip() const;
 
     void SetLoop(bool loop);
-    void SetPitch(float pitch); // 2 is an octave up, in half the time
+    void SetPitch(float pitch);   // 2 is an octave up, in half the time
     void SetVolume(float volume); // 0 to 1
     float Volume() const;
     void FadeTo(float volume, RealSeconds time);

@@ -25,7 +25,8 @@ void PlayMixer(void* mixer, Uint8* stream, int bytes) {
 
 } // namespace
 
-Sounds::Sounds() : _random(std::random_device{}()) {
+Sounds::Sounds()
+    : _random(std::random_device{}()) {
     _open = OpenDevice();
     if (!_open) {
         LogInfo(std::string("[Sounds] no sound device: ") + SDL_GetError());

@@ -18,16 +18,19 @@ struct DeviceTest : testing::Test {
 
 TEST_F(DeviceTest, AnAddressIsOpenedAsOneArgumentAndNeverByAShell) {
     const auto opened = folder / "opened";
-    ASSERT_TRUE(SafeFile(folder / "xdg-open").Write("#!/bin/sh\nprintf '%s|' \"$@\" >" + opened.string() + ".part\nmv " +
-                                                    opened.string() + ".part " + opened.string() + "\n"));
+    ASSERT_TRUE(SafeFile(folder / "xdg-open")
+                    .Write("#!/bin/sh\nprintf '%s|' \"$@\" >" + opened.string() + ".part\nmv " +
+                           opened.string() + ".part " + opened.string() + "\n"));
     std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
     ::setenv("PATH", (folder.path.string() + ":" + path).c_str(), 1);
     const Device device;
     const std::string url = "https://cats.test/?a=1&b=$(id);'x'";
     ASSERT_TRUE(device.OpenUrl(url));
-    for (int i = 0; i < 500 && !SafeFile(opened).Exists(); ++i) ::usleep(10'000);
+    for (int i = 0; i < 500 && !SafeFile(opened).Exists(); ++i)
+        ::usleep(10'000);
     EXPECT_EQ(*SafeFile(opened).Read(), url + "|");
-    for (const char* wrong : {"", "file:///etc/passwd", "--help", "/bin/sh", "javascript:alert(1)", "https://a b"})
+    for (const char* wrong :
+         {"", "file:///etc/passwd", "--help", "/bin/sh", "javascript:alert(1)", "https://a b"})
         EXPECT_FALSE(device.OpenUrl(wrong)) << wrong;
     ::setenv("PATH", "/nowhere", 1);
     EXPECT_FALSE(device.OpenUrl(url));
@@ -37,7 +40,8 @@ TEST_F(DeviceTest, KnowsItselfAgain) {
     const DeviceInfo first = Device().Info(), second = Device().Info();
     EXPECT_EQ(first.id.size(), 32u);
     EXPECT_EQ(first.id, second.id);
-    for (const auto& text : {first.model, first.system, first.appVersion}) EXPECT_FALSE(text.empty());
+    for (const auto& text : {first.model, first.system, first.appVersion})
+        EXPECT_FALSE(text.empty());
 }
 
 TEST(LanguageTest, HasItsEnglishName) {

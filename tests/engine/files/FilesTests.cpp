@@ -22,14 +22,17 @@ struct FilesTest : testing::Test {
 
 TEST_F(FilesTest, AWriterKilledAtAnyMomentLeavesAWholeFileAndAWholePrevious) {
     const auto write = [&](char letter) {
-        return SafeFile(folder / "save").KeepPreviousAs(folder / "reserve").Write(std::string(300'000, letter));
+        return SafeFile(folder / "save")
+            .KeepPreviousAs(folder / "reserve")
+            .Write(std::string(300'000, letter));
     };
     ASSERT_TRUE(write('a'));
     ASSERT_TRUE(write('b'));
     for (int round = 0; round < 40; ++round) {
         const pid_t writer = ::fork();
         if (writer == 0)
-            for (char letter = 'a';; letter = letter == 'z' ? 'a' : char(letter + 1)) (void)write(letter);
+            for (char letter = 'a';; letter = letter == 'z' ? 'a' : char(letter + 1))
+                (void)write(letter);
         ::usleep(unsigned(500 + round * 137));
         ::kill(writer, SIGKILL);
         ::waitpid(writer, nullptr, 0);
@@ -95,7 +98,8 @@ TEST(DigestsTest, AgreeWithKnownValues) {
         EXPECT_EQ(ToBase64(plain), text);
         EXPECT_EQ(*FromBase64(text), plain);
     }
-    for (const char* wrong : {"Zg=", "Zg= =", "Z===", "Zm9v\n", "Z m9"}) EXPECT_FALSE(FromBase64(wrong)) << wrong;
+    for (const char* wrong : {"Zg=", "Zg= =", "Z===", "Zm9v\n", "Z m9"})
+        EXPECT_FALSE(FromBase64(wrong)) << wrong;
 }
 
 } // namespace

@@ -6,9 +6,8 @@ using namespace Purrfold;
 
 namespace {
 
-const std::vector<PackedFile> files{{"Save/player.json", "{\"a\":1}"},
-                                    {"Save/empty", ""},
-                                    {"noise", std::string("\0\xff\x01", 3)}};
+const std::vector<PackedFile> files{
+    {"Save/player.json", "{\"a\":1}"}, {"Save/empty", ""}, {"noise", std::string("\0\xff\x01", 3)}};
 
 TEST(PackingTest, ZipGivesBackWhatWentIn) {
     const auto archive = Zip(files);
@@ -20,10 +19,12 @@ TEST(PackingTest, ZipGivesBackWhatWentIn) {
 
 TEST(PackingTest, AFolderTravelsInAnArchive) {
     const TestFolder folder;
-    for (const auto& file : files) ASSERT_TRUE(SafeFile(folder / ("from/" + file.name)).Write(file.content));
+    for (const auto& file : files)
+        ASSERT_TRUE(SafeFile(folder / ("from/" + file.name)).Write(file.content));
     ASSERT_TRUE(ZipFolder(folder / "from", folder / "all.zip"));
     ASSERT_TRUE(UnzipInto(folder / "all.zip", folder / "to"));
-    for (const auto& file : files) EXPECT_EQ(*SafeFile(folder / ("to/" + file.name)).Read(), file.content);
+    for (const auto& file : files)
+        EXPECT_EQ(*SafeFile(folder / ("to/" + file.name)).Read(), file.content);
 }
 
 TEST(PackingTest, AnArchiveCannotWriteOutsideItsFolder) {
@@ -44,9 +45,11 @@ TEST(PackingTest, WhatIsDamagedOrSwellsIsRefused) {
     EXPECT_FALSE(Unzip(archive, {1'999'999}));
     EXPECT_TRUE(Gunzip(packed, {1'000'000}));
     EXPECT_FALSE(Gunzip(packed, {999'999}));
-    for (const std::string& broken : {std::string(), std::string("no archive"), archive.substr(0, archive.size() / 2)})
+    for (const std::string& broken :
+         {std::string(), std::string("no archive"), archive.substr(0, archive.size() / 2)})
         EXPECT_FALSE(Unzip(broken));
-    for (const std::string& broken : {std::string(), std::string("plain"), packed.substr(0, packed.size() - 9), packed + "x"})
+    for (const std::string& broken :
+         {std::string(), std::string("plain"), packed.substr(0, packed.size() - 9), packed + "x"})
         EXPECT_FALSE(Gunzip(broken));
 }
 

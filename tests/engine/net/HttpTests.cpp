@@ -104,12 +104,15 @@ TEST_F(HttpTest, AnAnswerThatBreaksOffOrCannotBeDecodedIsADataError) {
 }
 
 TEST_F(HttpTest, AFormWithFilesIsMultipart) {
-    const auto request = HttpRequest::PostParts("http://a/", {{"message", "two\r\nlines"}, {"log", "x", "a\".txt", "text/plain"}});
+    const auto request = HttpRequest::PostParts(
+        "http://a/", {{"message", "two\r\nlines"}, {"log", "x", "a\".txt", "text/plain"}});
     const std::string type = HttpResponse::FindHeader(request.headers, "Content-Type");
     const std::string line = "--" + type.substr(type.find("boundary=") + 9);
-    EXPECT_EQ(request.body, line + "\r\nContent-Disposition: form-data; name=\"message\"\r\n\r\ntwo\r\nlines\r\n" + line +
-                                "\r\nContent-Disposition: form-data; name=\"log\"; filename=\"a%22.txt\"\r\n"
-                                "Content-Type: text/plain\r\n\r\nx\r\n" + line + "--\r\n");
+    EXPECT_EQ(request.body,
+              line + "\r\nContent-Disposition: form-data; name=\"message\"\r\n\r\ntwo\r\nlines\r\n" + line +
+                  "\r\nContent-Disposition: form-data; name=\"log\"; filename=\"a%22.txt\"\r\n"
+                  "Content-Type: text/plain\r\n\r\nx\r\n" +
+                  line + "--\r\n");
 }
 
 TEST_F(HttpTest, WhatMakesNoSenseIsNotSent) {
@@ -119,14 +122,17 @@ TEST_F(HttpTest, WhatMakesNoSenseIsNotSent) {
 }
 
 TEST_F(HttpTest, ACertificateThatNobodyVouchesForEndsTheRequest) {
-    const std::string folder = std::filesystem::temp_directory_path() / ("purrfold-tls-" + std::to_string(::getpid()));
+    const std::string folder =
+        std::filesystem::temp_directory_path() / ("purrfold-tls-" + std::to_string(::getpid()));
     const int port = 20000 + ::getpid() % 20000;
     const std::string at = "127.0.0.1:" + std::to_string(port);
     const std::string start =
         "mkdir -p " + folder + " && cd " + folder +
         " && openssl req -x509 -newkey rsa:2048 -nodes -keyout k -out c -days 2 -subj /CN=localhost"
-        " -addext subjectAltName=IP:127.0.0.1 2>/dev/null && (openssl s_server -www -accept " + at +
-        " -key k -cert c >log 2>&1 & echo $! >pid) && for i in $(seq 50); do grep -q ACCEPT log && exit 0; sleep 0.1; done; exit 1";
+        " -addext subjectAltName=IP:127.0.0.1 2>/dev/null && (openssl s_server -www -accept " +
+        at +
+        " -key k -cert c >log 2>&1 & echo $! >pid) && for i in $(seq 50); do grep -q ACCEPT log && exit 0; "
+        "sleep 0.1; done; exit 1";
     ASSERT_EQ(std::system(start.c_str()), 0);
     const auto answer = Ask(HttpRequest::Get("https://" + at + "/"));
     EXPECT_EQ(std::system(("kill $(cat " + folder + "/pid)").c_str()), 0);
@@ -139,7 +145,8 @@ TEST(EchoTest, IsAnsweredByThisMachineWhereTheSystemAllowsIt) {
     EXPECT_FALSE(Echo("").IsAnswered());
     EXPECT_FALSE(Echo("no address").IsAnswered());
     Echo echo("127.0.0.1");
-    for (int i = 0; i < 50 && !echo.IsAnswered(); ++i) ::usleep(2000);
+    for (int i = 0; i < 50 && !echo.IsAnswered(); ++i)
+        ::usleep(2000);
     if (!echo.IsAnswered()) GTEST_SKIP() << "unprivileged echo requests are switched off here";
 }
 

@@ -11,8 +11,8 @@ namespace Purrfold {
 
 class LoopbackServer {
 public:
-    // Answers like a server inside the program, but over a real connection and on its own thread. The url that
-    // it sees is the path; a header "Content-Length" in the answer may lie.
+    // Answers like a server inside the program, but over a real connection and on its own thread. The url
+    // that it sees is the path; a header "Content-Length" in the answer may lie.
     explicit LoopbackServer(HttpServer server);
     ~LoopbackServer();
     std::string Url(const std::string& path = "") const {

@@ -1,8 +1,9 @@
-#include <filesystem>
 #include "engine/base/Connection.h"
 #include "engine/base/GameContext.h"
 #include "engine/base/Log.h"
+#include "engine/files/Resources.h"
 #include "engine/sound/Sounds.h"
+#include <filesystem>
 
 #include <cmath>
 
@@ -70,14 +71,17 @@ TEST_F(MixerTest, StoppingDoesNotClickAndASourceThatIsGoneIsSilent) {
     Hear(0.1);
     sound = SoundSource(mixer, MixerGroup::Sound);
     const auto heard = Hear(0.1);
-    for (std::size_t i = 2; i < heard.size(); ++i) ASSERT_LE(std::abs(heard[i] - heard[i - 2]), 200) << i;
+    for (std::size_t i = 2; i < heard.size(); ++i)
+        ASSERT_LE(std::abs(heard[i] - heard[i - 2]), 200) << i;
     EXPECT_EQ(heard.back(), 0);
 }
 
 TEST_F(MixerTest, ACrowdIsPressedTogetherNotTurnedOver) {
     std::vector<SoundSource> crowd;
-    for (int i = 0; i < 12; ++i) crowd.emplace_back(mixer, MixerGroup::Sound).Play(Steady(1));
-    for (const auto sample : Hear(0.1)) ASSERT_GT(sample, 30000);
+    for (int i = 0; i < 12; ++i)
+        crowd.emplace_back(mixer, MixerGroup::Sound).Play(Steady(1));
+    for (const auto sample : Hear(0.1))
+        ASSERT_GT(sample, 30000);
 }
 
 TEST(SoundsTest, EverySoundOfTheGameLoadsAndPlaysWithoutADevice) {
@@ -87,12 +91,14 @@ TEST(SoundsTest, EverySoundOfTheGameLoadsAndPlaysWithoutADevice) {
     const auto listening = Service<LogHub>().Listen([&](const LogLine& line) {
         if (line.type == LogType::Error) logged += line.message + "\n";
     });
+    Service<Resources>().AddFirst(PURRFOLD_SOURCE_DIR "/content");
     auto& sounds = Service<Sounds>();
     for (const auto& file : std::filesystem::directory_iterator(PURRFOLD_SOURCE_DIR "/content/Sounds"))
         EXPECT_TRUE(sounds.Clip(file.path().stem())) << file.path();
     sounds.Play("button", {.minPitch = 0.9f, .maxPitch = 1.1f});
     EXPECT_EQ(logged, "");
-    for (int i = 0; i < 2; ++i) sounds.Play("bark");
+    for (int i = 0; i < 2; ++i)
+        sounds.Play("bark");
     EXPECT_EQ(logged, "[Sounds] \"bark\" cannot be loaded: no such file\n");
 }
 
