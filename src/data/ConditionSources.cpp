@@ -5,6 +5,8 @@
 
 namespace Purrfold {
 
-ServerTime ServerClock::Now() const { return {Service<Clocks>().Wall().unixMilliseconds}; }
+ServerTime ServerClock::Now() const {
+    return {Service<Clocks>().Wall().unixMilliseconds};
+}
 
 } // namespace Purrfold

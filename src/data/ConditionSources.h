@@ -1,5 +1,5 @@
-// What the data decides by, told by the floors above: the player's figures, the open location, the board and the
-// server's clock. Each class is its own "nobody plays yet" version; the floor that knows better binds a
+// What the data decides by, told by the floors above: the player's figures, the open location, the board and
+// the server's clock. Each class is its own "nobody plays yet" version; the floor that knows better binds a
 // subclass: `context.Bind<PlayerFigures>(std::make_unique<SavedPlayerFigures>(...))`.
 #pragma once
 

@@ -1,7 +1,8 @@
 // Where faults of the tables are gathered, each with its file, row and cell.
 //
-// In play a fault is logged and the game goes on, or the table ends (see CsvTable). While the tables are being
-// checked, reading goes on behind a bad row, and every name that a cell mentions is noted and looked up at the end.
+// In play a fault is logged and the game goes on, or the table ends (see CsvTable). While the tables are
+// being checked, reading goes on behind a bad row, and every name that a cell mentions is noted and looked up
+// at the end.
 #pragma once
 
 #include <functional>
@@ -18,12 +19,36 @@ class TableRow;
 
 // What a name in a cell may stand for.
 enum class NameKind {
-    Item, Cat, Enemy, Reward, RewardChooser, MultiStuff, Goods, Booster, Choice, Preset, SpecialOffer, OfferGroup,
-    OffersShowcase, TimedChest, Level, LevelItem, Event, Season, Quest, Condition, Text, Sprite, Aviary, Template,
-    Unit, // an item, or a cat or enemy with its prefix
+    Item,
+    Cat,
+    Enemy,
+    Reward,
+    RewardChooser,
+    MultiStuff,
+    Goods,
+    Booster,
+    Choice,
+    Preset,
+    SpecialOffer,
+    OfferGroup,
+    OffersShowcase,
+    TimedChest,
+    Level,
+    LevelItem,
+    Event,
+    Season,
+    Quest,
+    Condition,
+    Text,
+    Sprite,
+    Aviary,
+    Template,
+    Unit,        // an item, or a cat or enemy with its prefix
     MergeResult, // an item, cat or reward
     ItemOrReward,
-    Tag, CollectionType, ShopItem,
+    Tag,
+    CollectionType,
+    ShopItem,
     ShopItemData, // an item, cat or good
 };
 std::string_view ToString(NameKind kind);
@@ -79,7 +104,8 @@ private:
     std::map<NameKind, std::vector<Expected>> _expected;
 };
 
-// A fault that the game can live with: logged with its place, or taken down while the tables are being checked.
+// A fault that the game can live with: logged with its place, or taken down while the tables are being
+// checked.
 void ReportFault(std::string_view reason);
 // Shorthand for the report's Expect.
 void ExpectName(NameKind kind, std::string_view name, std::string_view what = {});

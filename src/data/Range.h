@@ -9,8 +9,12 @@ template <class Number> struct Range {
     Number Min = 0, Max = 0;
 
     constexpr Range() = default;
-    constexpr Range(Number both) : Min(both), Max(both) {}
-    constexpr Range(Number min, Number max) : Min(min), Max(max) {}
+    constexpr Range(Number both)
+        : Min(both)
+        , Max(both) {}
+    constexpr Range(Number min, Number max)
+        : Min(min)
+        , Max(max) {}
     constexpr bool operator==(const Range&) const = default;
 };
 

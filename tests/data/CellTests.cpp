@@ -32,14 +32,17 @@ TEST_F(Cells, Numbers) {
 TEST_F(Cells, Ranges) {
     const std::pair<const char*, IntRange> cases[] = {
         {"3-5", {3, 5}}, {"4", {4, 4}}, {"-", {1, 1}}, {"5-3", {5, 3}}, {"1-2-3", {1, 1}}};
-    for (const auto& [text, range] : cases) EXPECT_EQ(IntegerParser::ParseRange(text, 1), range) << text;
+    for (const auto& [text, range] : cases)
+        EXPECT_EQ(IntegerParser::ParseRange(text, 1), range) << text;
     EXPECT_THROW(IntegerParser::ParseRange("5-", 1), std::invalid_argument);
     EXPECT_EQ(FloatParser::ParseRange("5-", 1), FloatRange(5, 1));
 }
 
 TEST_F(Cells, WordsAndColours) {
-    for (const char* yes : {"ENABLE", "On", "1", " true "}) EXPECT_TRUE(BoolParser::Parse(yes, false)) << yes;
-    for (const char* no : {"False", "no", "2"}) EXPECT_FALSE(BoolParser::Parse(no, true)) << no;
+    for (const char* yes : {"ENABLE", "On", "1", " true "})
+        EXPECT_TRUE(BoolParser::Parse(yes, false)) << yes;
+    for (const char* no : {"False", "no", "2"})
+        EXPECT_FALSE(BoolParser::Parse(no, true)) << no;
     EXPECT_TRUE(BoolParser::Parse("", true));
     EXPECT_EQ(EnumParser::Parse("gems", MoneyName::COINS), MoneyName::GEMS);
     EXPECT_EQ(EnumParser::Parse("-", MoneyName::COINS), MoneyName::COINS);
@@ -84,14 +87,16 @@ TEST_F(Cells, AnEmptyChanceIsAHundredForMergeResultsAndZeroForPools) {
 TEST_F(Cells, TemplatesFillWhatTheyKnow) {
     EXPECT_EQ(TextTemplate::Tpl("{a} of {b}, {a}! {} {c d}", {{"a", "3"}}), "3 of {b}, 3! {} {c d}");
     EXPECT_EQ(TextTemplate::Tpl("{outer} {inner}", {{"outer", "<{inner}>"}, {"inner", "x"}}), "<x> x");
-    EXPECT_EQ(TextTemplate::Tpl("{имя}, 안녕 {이름}", {{"имя", "Мурка"}, {"이름", "나비"}}), "Мурка, 안녕 나비");
+    EXPECT_EQ(TextTemplate::Tpl("{имя}, 안녕 {이름}", {{"имя", "Мурка"}, {"이름", "나비"}}),
+              "Мурка, 안녕 나비");
 }
 
 TEST_F(Cells, PluralsHaveThreeForms) {
     const std::pair<const char*, std::vector<int>> russian[] = {
         {"день", {1, 21, 101, -1}}, {"дня", {2, 3, 4, 22, 104, -2}}, {"дней", {0, 5, 11, 12, 14, 25, 111}}};
     for (const auto& [form, numbers] : russian)
-        for (const int number : numbers) EXPECT_EQ(TextTemplate::Plural(number, "день,дня,дней"), form) << number;
+        for (const int number : numbers)
+            EXPECT_EQ(TextTemplate::Plural(number, "день,дня,дней"), form) << number;
     EXPECT_EQ(TextTemplate::Plural(1, "day,days"), "day");
     EXPECT_EQ(TextTemplate::Plural(5, "day,days"), "days");
     EXPECT_EQ(TextTemplate::Plural(2, "일"), "일");

@@ -28,7 +28,9 @@ struct TestBoard : BoardStatistics {
     std::optional<BoardFigures> Get() const override { return figures; }
 };
 struct TestClock : ServerClock {
-    ServerTime Now() const override { return ServerTime::FromUnixSeconds(1717200001); } // 1 June 2024, a second in
+    ServerTime Now() const override {
+        return ServerTime::FromUnixSeconds(1717200001);
+    } // 1 June 2024, a second in
 };
 
 struct Conditions : DataTest {
@@ -45,7 +47,8 @@ struct Conditions : DataTest {
 };
 
 TEST_F(Conditions, ReadTheGameAtTheMomentOfAsking) {
-    Table("conditions", "name,condition\nstrong,user.cat_power>50\nstrong_here,strong&&prep.is_level\nalways,-\n");
+    Table("conditions",
+          "name,condition\nstrong,user.cat_power>50\nstrong_here,strong&&prep.is_level\nalways,-\n");
     const std::pair<const char*, bool> cases[] = {
         {"", true},
         {"-", true},
@@ -78,11 +81,13 @@ TEST_F(Conditions, ReadTheGameAtTheMomentOfAsking) {
         {"user.cat_power >99", false},
         {"usercounter.merges.extra=7", true},
     };
-    for (const auto& [text, holds] : cases) EXPECT_EQ(Check(text), holds) << text;
+    for (const auto& [text, holds] : cases)
+        EXPECT_EQ(Check(text), holds) << text;
 }
 
 TEST_F(Conditions, WhatCannotBeReadIsFalseBeforeItsInversion) {
-    for (const char* term : {"stat.dead>-1", "user.luck>-1", "level.luck>-1", "level.camp=true", "user.luck=x"}) {
+    for (const char* term :
+         {"stat.dead>-1", "user.luck>-1", "level.luck>-1", "level.camp=true", "user.luck=x"}) {
         EXPECT_FALSE(Check(term)) << term;
         EXPECT_TRUE(Check("!" + std::string(term))) << term;
     }

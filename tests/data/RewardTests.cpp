@@ -24,7 +24,7 @@ struct Rewards : DataTest {
                              "@,pool,star:2\npoint:1:0:1,-,3,3,2,-,-,-\n"
                              "@,full,item:a:1\nitem:b:1\nitem:c:1,-,1,1,2,-,-,-\n"
                              "@,poor,-,-,1,1,2,pool,heal:1,-\n"
-                             "@,snake,-,snake,1,1,1,-,-,-\n");
+                             "@,snake,heal:1,snake,3,3,1,-,-,-\n");
         Table("reward_choosers", "name,type,param\n"
                                  "count,range,\"1-2:a\n3:b\n4:-\ndef:all\"\n"
                                  "all,list,\"a,b\"\n"
@@ -35,18 +35,21 @@ struct Rewards : DataTest {
     }
     static std::string Names(const RewardList& rewards) {
         std::string names;
-        for (const auto* reward : rewards) names += reward->Name;
+        for (const auto* reward : rewards)
+            names += reward->Name;
         return names;
     }
     static std::string Choose(std::string_view chooser) {
         return Names(RewardChooserLoader::Instance().Get(chooser)->Choose());
     }
     static std::string ChooseBy(std::string_view chooser, int number) {
-        const auto* range = dynamic_cast<const RewardChooserRangeData*>(RewardChooserLoader::Instance().Get(chooser));
+        const auto* range =
+            dynamic_cast<const RewardChooserRangeData*>(RewardChooserLoader::Instance().Get(chooser));
         return Names(range->Choose(number));
     }
     static std::string Compiled(std::string_view pool) {
-        return StuffBase::ToString(RewardCompiler::CompileMultiStuff(*MultiStuffLoader::Instance().Get(pool)));
+        return StuffBase::ToString(
+            RewardCompiler::CompileMultiStuff(*MultiStuffLoader::Instance().Get(pool)));
     }
 };
 
@@ -99,7 +102,8 @@ TEST_F(Rewards, AChooserThatLeadsBackToItselfGivesNothingThere) {
 TEST_F(Rewards, MergeResultsDrawGuaranteedThenWeightedThenChance) {
     const auto draw = [](const MergeResultPointer& table) {
         std::string names;
-        for (const auto& name : table->Get()) names += name;
+        for (const auto& name : table->Get())
+            names += name;
         return names;
     };
     const auto weighted = MergeResultParser::Parse("a::1\nb::3");
@@ -121,8 +125,10 @@ TEST_F(Rewards, MergeResultsDrawGuaranteedThenWeightedThenChance) {
 
 TEST_F(Rewards, AMergeAsksTheTablesOfAnyOfItsItems) {
     const auto yarn = MergeResultParser::Parse("yarn_2"), fish = MergeResultParser::Parse("fish_2");
-    const auto* count = dynamic_cast<const RewardChooserRangeData*>(RewardChooserLoader::Instance().Get("count"));
-    const MergeResultChooser two({{"yarn_1", yarn.get(), nullptr, count}, {"fish_1", fish.get(), nullptr, count}});
+    const auto* count =
+        dynamic_cast<const RewardChooserRangeData*>(RewardChooserLoader::Instance().Get("count"));
+    const MergeResultChooser two(
+        {{"yarn_1", yarn.get(), nullptr, count}, {"fish_1", fish.get(), nullptr, count}});
     EXPECT_NEAR(OfThousand([&] { return two.GetItems().at(0) == "yarn_2"; }), 500, 60);
     EXPECT_TRUE(two.GetBonuses().empty());
     EXPECT_EQ(Names(two.GetMergeCountRewards()), "a");
@@ -137,17 +143,40 @@ TEST_F(Rewards, PoolsKeepToTheirNumberOfKinds) {
     Service<Random>().Seed(3);
     const std::string poor = Compiled("poor");
     EXPECT_TRUE(poor == "star x 6 | heal x 1 | " || poor.starts_with("star x 6 | point x ")) << poor;
-    EXPECT_EQ(Compiled("snake"), "");
-    EXPECT_TRUE(Logged("multi_stuff snake lies in itself without end"));
+    EXPECT_EQ(Compiled("snake"), "heal x 3 | ");
+    EXPECT_TRUE(Logged("multi_stuff snake lies in itself"));
     EXPECT_TRUE(StuffBase::ToString(RewardCompiler::CompileRewardStuff(*RewardLoader::Instance().Get("c")))
                     .starts_with("star x 6 | "));
 }
 
+TEST_F(Rewards, ALevelsItemMayBecomeItsChestOrItsVault) {
+    ItemTables({"lamp", "lamp_chest", "lamp_vault"});
+    Table("level_items", "@,name,cost,power,chest,vault,end\n@,lamp,gems:5,10,lamp_chest,lamp_vault,-\n"
+                         "@,lost,gems:5,0,-,-,-\n");
+    const auto draw = [](const char* item, float free, float paid, float chest, float vault) {
+        LevelRewardData level;
+        level.Item = item;
+        level.ChanceFree = free;
+        level.ChancePaid = paid;
+        level.ChanceChest = chest;
+        level.ChanceVault = vault;
+        const auto [stuff, isFree] = level.GetItem();
+        return (stuff ? stuff->Name : "none") + (isFree ? " free" : " paid");
+    };
+    EXPECT_EQ(draw("lamp", 100, 0, -1, 100), "lamp free");
+    EXPECT_EQ(draw("lamp", -1, 100, 100, -1), "lamp_chest paid");
+    EXPECT_EQ(draw("lamp", 100, 0, 100, 100), "lamp_vault free");
+    EXPECT_EQ(draw("lamp", -1, -1, 0, 0), "none paid");
+    EXPECT_EQ(draw("lost", 100, 0, -1, 0), "none free");
+    EXPECT_TRUE(Logged("level item lost gives \"lost\", which is no item"));
+}
+
 TEST_F(Rewards, LevelsCombosAndChoices) {
-    Table("level_rewards", "@,name,stuff,chest,preview,item,free,paid,chest,vault,gift,count,premium,elite,super,cycle,"
-                           "cats,dynamic,range,end\n"
-                           "@,level_1,star:1\nstar:2,gold,-,-,100,-,-,-,-,item:a:1\nitem:b:1,-,heal:1,-,c1\nc2,50\n2.5,"
-                           "10,2-4,-\n");
+    Table("level_rewards",
+          "@,name,stuff,chest,preview,item,free,paid,chest,vault,gift,count,premium,elite,super,cycle,"
+          "cats,dynamic,range,end\n"
+          "@,level_1,star:1\nstar:2,gold,-,-,100,-,-,-,-,item:a:1\nitem:b:1,-,heal:1,-,c1\nc2,50\n2.5,"
+          "10,2-4,-\n");
     const auto* level = LevelRewardLoader::Instance().Get("level_1");
     ASSERT_TRUE(level);
     EXPECT_EQ(level->CycleRewards, (std::vector<std::string>{"c1", "c2"}));

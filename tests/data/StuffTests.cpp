@@ -14,6 +14,8 @@ struct Stuff : DataTest {
                           "swift,cat_speed,none,12.5,3600,-\n"
                           "season_swift,cat_speed,season,20,0,-\n"
                           "old,player_power,none,5,0,5.3.2020\n");
+        Table("goods", "name,title,image,stuff\nfeather,-,-,heal:1,-,-,-\n");
+        ItemTables({"yarn_1"});
     }
     static StuffList Parse(std::string_view lines) { return StuffParser::ParseArray(lines); }
     // Each value merged, as text.
@@ -36,6 +38,7 @@ TEST_F(Stuff, EveryKindReadsItsTextAndTellsItAgain) {
         {"merge_point:3", "merge_point x 3", false},
         {"point:-", "point x 1", false},
         {"star:", "star x 1", false},
+        {"goods:feather :50", "goods:feather x 1", true}, // a blank behind the name is forgiven
         {"booster:swift", "swift : +12.5%", false},
         {"choice:chest_1", "clew choice chest_1", false},
         {"group_offer:new_players", "group_offer", false},
@@ -56,13 +59,15 @@ TEST_F(Stuff, EveryKindReadsItsTextAndTellsItAgain) {
     const auto island = As<StuffIsland>(StuffParser::Parse("island:shore_a:shore_b"));
     EXPECT_EQ(island->StoreIDs, (std::vector<std::string>{"shore_a", "shore_b"}));
     EXPECT_TRUE(island->GetUniqueName().starts_with("island:shore_a shore_b"));
+    EXPECT_NE(As<StuffSubscription>(StuffParser::Parse("subs:7:yarn_1"))->itemData, nullptr);
     EXPECT_EQ(StuffTimedChest("gold").ToString(), "chest:gold");
 }
 
 TEST_F(Stuff, WhatNoKindWritesGivesNoValue) {
     for (const char* text : {"item", "Item:yarn_1", " item:yarn_1", "chest:gold", "rubies:5"})
         EXPECT_EQ(StuffParser::Parse(text), nullptr) << text;
-    EXPECT_EQ(Parse("coins:100\npoint:5").size(), 1u);
+    EXPECT_EQ(Parse("coins:100\npoint:5\ngoods:stone").size(), 1u);
+    EXPECT_TRUE(Logged("There is no good with Id [stone] found."));
     EXPECT_EQ(ErrorOf([] { StuffParser::Parse("money:rubies:5"); }), "Unknown money name rubies");
     EXPECT_TRUE(Logged("Error in parsing rubies:5: Unknown money name rubies"));
     EXPECT_THROW(StuffParser::Parse("counter:done:1"), std::invalid_argument);
@@ -110,7 +115,8 @@ TEST_F(Stuff, LikeValuesBecomeOne) {
         {"counter:a:0:1\ncounter:a:0:1", "a + 1 | a + 1 | "},
         {"preset:3\npreset:3\nspecial_offer:x\nspecial_offer:x", "preset:3 | special_offer:x | "},
     };
-    for (const auto& [lines, merged] : cases) EXPECT_EQ(Trimmed(lines), merged);
+    for (const auto& [lines, merged] : cases)
+        EXPECT_EQ(Trimmed(lines), merged);
     EXPECT_EQ(TrimStuff(Parse("choice:a:5"))[0]->Chance, 100);
 }
 
@@ -137,7 +143,8 @@ TEST_F(Stuff, ChangedAmountsAreNewValues) {
 TEST_F(Stuff, CountsAndChancesAreDrawnFromTheirWholeRange) {
     const StuffPoint point({2, 4});
     int seen[5] = {};
-    for (int i = 0; i < 300; ++i) ++seen[point.GetCount()];
+    for (int i = 0; i < 300; ++i)
+        ++seen[point.GetCount()];
     EXPECT_GT(std::min({seen[2], seen[3], seen[4]}), 60);
 
     const auto passes = [](float chance) {

@@ -17,7 +17,8 @@ struct Tables : DataTest {};
 using Cells = std::vector<std::optional<std::string>>;
 Cells Read(const TableRow& row, std::size_t count) {
     Cells cells;
-    for (std::size_t i = 0; i < count; ++i) cells.push_back(row[i] ? std::optional(row.Text(i)) : std::nullopt);
+    for (std::size_t i = 0; i < count; ++i)
+        cells.push_back(row[i] ? std::optional(row.Text(i)) : std::nullopt);
     return cells;
 }
 
@@ -47,15 +48,15 @@ TEST_F(Tables, ABadCellEndsTheTableAndNamesItsPlace) {
     table.ForEach(read);
     EXPECT_EQ(sum, 5);
     ASSERT_EQ(Service<DataReport>().Faults().size(), 2u);
-    EXPECT_EQ(Service<DataReport>().Faults()[1], "Levels/level_1/shop.csv:6: \"wide\" is not a whole number (width)");
+    EXPECT_EQ(Service<DataReport>().Faults()[1],
+              "Levels/level_1/shop.csv:6: \"wide\" is not a whole number (width)");
 }
 
 TEST_F(Tables, ACheckTellsWhichCellNamesWhatDoesNotExist) {
     auto& report = Service<DataReport>();
     report.StartChecking();
-    CsvTable("Data\\items", "name,merge\nyarn_1,yarn_2\nyarn_2,yarn_9\nyarn_3,-\n").ForEach([](const TableRow& row) {
-        ExpectName(NameKind::Item, *row[1], "merge result");
-    });
+    CsvTable("Data\\items", "name,merge\nyarn_1,yarn_2\nyarn_2,yarn_9\nyarn_3,-\n")
+        .ForEach([](const TableRow& row) { ExpectName(NameKind::Item, *row[1], "merge result"); });
     report.Resolve(NameKind::Item, [](const std::string& name) { return name == "yarn_2"; });
     EXPECT_EQ(report.Faults(),
               std::vector<std::string>{"items.csv:3: merge result \"yarn_9\" does not exist (merge)"});
@@ -79,13 +80,15 @@ TEST_F(Tables, RawRecordsAreCutAtTheirMarksAndKeepTheirLineBreaks) {
 
 TEST_F(Tables, ALongQuotedCellIsCutWithoutTrouble) {
     std::string text = "a,";
-    for (int i = 0; i < 300'000; ++i) text += "\"\",\"";
+    for (int i = 0; i < 300'000; ++i)
+        text += "\"\",\"";
     EXPECT_EQ(RawTable::Cut(text, 2)[0], "a");
 }
 
 struct NumberLoader : RawTableLoader<int> {
     mutable int reads = 0;
-    NumberLoader() : RawTableLoader("Data\\numbers", "Numbers", "Empty number name") {}
+    NumberLoader()
+        : RawTableLoader("Data\\numbers", "Numbers", "Empty number name") {}
     std::optional<int> Read(const std::string&, const TableRow& row) const override {
         ++reads;
         return IntegerParser::Parse(row[1], 0);
@@ -141,10 +144,12 @@ TEST_F(Tables, HoldersShareALoadAndAFailedOneIsOver) {
         ++loads;
         co_return co_await download;
     });
-    const AssetHolder<int> first(reference, nullptr, AssetLife::Scene), second(reference, nullptr, AssetLife::Scene);
+    const AssetHolder<int> first(reference, nullptr, AssetLife::Scene),
+        second(reference, nullptr, AssetLife::Scene);
     auto one = first.GetAsset(), two = second.GetAsset();
     download.Complete(std::make_shared<int>(5));
-    for (int i = 0; i < 5; ++i) Service<Stage>().Frame({0.1});
+    for (int i = 0; i < 5; ++i)
+        Service<Stage>().Frame({0.1});
     EXPECT_EQ(*one.Result(), 5);
     EXPECT_EQ(*two.Result(), 5);
     EXPECT_EQ(loads, 1);
@@ -156,7 +161,8 @@ TEST_F(Tables, HoldersShareALoadAndAFailedOneIsOver) {
     auto failing = first.GetAsset();
     EXPECT_EQ(first.Progress().Percent().Value(), 0);
     download.Fail(std::make_exception_ptr(std::runtime_error("no network")));
-    for (int i = 0; i < 5; ++i) Service<Stage>().Frame({0.1});
+    for (int i = 0; i < 5; ++i)
+        Service<Stage>().Frame({0.1});
     EXPECT_TRUE(failing.HasFailed());
     EXPECT_EQ(first.Progress().Percent().Value(), 1);
 }

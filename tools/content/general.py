@@ -130,7 +130,7 @@ def write_level_rewards():
         first, second = chains.split()
         step = 1 + number // 4
         rows.append((
-            level, f'money:coins:{20 + 15 * number}', f'give_{chest}' if chest else '', f'give_{chest}' if chest else '',
+            level, f'money:coins:{20 + 15 * number}', chest, chest,
             item, 25, 60, 20, 10, f'item:sun_{min(4, 1 + step)}', f'item:{first}_{step}:2\nitem:{second}_{step}:2',
             f'item:{first}_{min(step + 2, 7)}', f'item:{second}_{min(step + 3, 7)}' if number > 4 else '',
             f'item:chest_{min(4, 1 + step)}' if number > 7 else '', 'cycle_1\ncycle_2\ncycle_3' if number > 3 else '',

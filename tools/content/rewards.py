@@ -35,6 +35,8 @@ def regular(items, families):
         yield f'give_{name}', 'bubble', f'item:{name}'
         yield f'give3_{name}', 'bubble', f'item:{name}:3'
         yield f'camp_{name}', 'camp', f'item:{name}'
+    for chest in ('chest_2', 'chest_3', 'chest_4'):  # a level names its timed chest and that chest's reward in one cell
+        yield chest, 'camp', f'item:{chest}'
     for family in families:
         for level in range(1, 6):
             cat = f'{family[""]}_{level}'

@@ -53,7 +53,7 @@ CatData ReadCat(const RecordReader& row) {
     cat.Skeleton = cat.Name;
     cat.Tags = row.List(TAGS);
     cat.Level = row.Int(LEVEL);
-    cat.Rarity = ParseRarity(row.Text(RARITY));
+    cat.Rarity = row.Rarity(RARITY);
     cat.MergeResult = row.MergeResult(NEXT, NameKind::Reward, "merge result");
     cat.MergeBonusResult = row.MergeResult(MERGE_BONUS, NameKind::Reward, "merge bonus");
     cat.CatPower = row.Int(POWER);

@@ -11,7 +11,7 @@ EnemyData ReadEnemy(const RecordReader& row) {
     enemy.Name = row.String(0);
     enemy.Description = IsNothing(row.Text(1)) ? "" : row.TextKey(1);
     enemy.Level = row.Int(2);
-    enemy.Rarity = ParseRarity(row.Text(3));
+    enemy.Rarity = row.Rarity(3);
     enemy.Tags = row.List(4);
     enemy.DefeatedReward = row.Reward(5);
     enemy.HealthPower = row.Int(6);

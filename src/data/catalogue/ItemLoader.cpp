@@ -106,7 +106,7 @@ ItemData ReadItem(const RecordReader& row, const CollectionTypeData& type) {
     item.Type = &type;
     item.Tags = row.List(TAGS);
     item.Level = row.Int(LEVEL);
-    item.Rarity = ParseRarity(row.Text(RARITY));
+    item.Rarity = row.Rarity(RARITY);
     ReadSize(row.Text(SIZE), item);
 
     item.CollectResult = row.MergeResult(COLLECT, NameKind::Reward, "collected reward");
@@ -144,6 +144,9 @@ ItemData ReadItem(const RecordReader& row, const CollectionTypeData& type) {
     if (const std::string aviary = row.Name(AVIARY, NameKind::Aviary); !IsNothing(aviary))
         item.Aviary = AviaryLoader::Instance().Get(aviary);
     item.AviaryStateNames = ReadAviaryStates(row.Text(AVIARY_STATES));
+    for (const auto& state : item.AviaryStateNames)
+        if (item.Aviary && !AviaryLoader::Instance().GetState(item.Aviary->Name, state))
+            NoteFault("state \"" + state + "\" of " + item.Aviary->Name + " does not exist");
 
     item.FadeTime = row.FloatRange(FADE_TIME);
     item.FadeReward = row.MergeResult(FADE_REWARD, NameKind::ItemOrReward, "fade reward");
@@ -191,7 +194,8 @@ void ItemLoader::LoadType(const RecordReader& row) {
     type.Description = row.TextKey(2);
     type.Image = row.Image(3);
     type.InCollection = row.Bool(4);
-    type.ComboResult = ComboResultParser::Parse(row.Row()[5]);
+    row.Names(5, NameKind::Reward);
+    type.ComboResult = ComboResultParser::Parse(row.Text(5));
     if (!type.Image.HasValidContent()) {
         ReportFault("Wrong image of item type " + type.Name + " (can't get sprite [" + row.Text(3) + "]");
         return;

@@ -35,7 +35,7 @@ PresetData ReadPreset(const RecordReader& row) {
     preset.NumID = row.Number(NAME);
     preset.StoreID = row.String(STORE_ID);
     preset.Description = row.OptionalTextKey(DESCRIPTION);
-    preset.View = row.String(VIEW);
+    preset.View = row.Image(VIEW).Name();
     preset.Price = row.Decimal(PRICE);
     preset.Currency = row.String(CURRENCY);
     preset.Money = row.Money(MONEY);

@@ -148,7 +148,12 @@ std::shared_ptr<const QuestAim> LoadQuestAim(const RecordReader& row, const Ques
     aim->Code = code;
     aim->Description = row.TextKey(DESCRIPTION);
     aim->Image = row.Image(IMAGE);
-    if (const auto mark = marks.find(row.Text(MARK)); mark != marks.end()) aim->Mark = mark->second;
+    const std::string markName = row.Text(MARK);
+    if (const auto mark = marks.find(markName); mark != marks.end()) {
+        aim->Mark = mark->second;
+    } else if (!IsNothing(markName)) {
+        NoteFault("mark \"" + markName + "\" does not exist");
+    }
     aim->Counter = row.Text(COUNTER);
     if (kind->second != Once) aim->UseCounter = row.Text(USE_COUNTER);
     return aim;

@@ -9,6 +9,25 @@
 
 namespace Purrfold {
 
+bool RecordReader::Bool(int cell, bool defaultValue) const {
+    const std::string word = LowerCase(Text(cell));
+    const bool value = BoolParser::Parse(At(cell), defaultValue);
+    if (!value && !IsNothing(word) && word != "false" && word != "0") NoteFault("\"" + word + "\" reads as false");
+    return value;
+}
+
+Color RecordReader::Color(int cell) const {
+    const Purrfold::Color color = StringParser::ParseColor(At(cell));
+    if (color == Purrfold::Color{0, 0, 0, 0} && !IsNothing(At(cell))) NoteFault("\"" + Text(cell) + "\" is no colour");
+    return color;
+}
+
+Rarity RecordReader::Rarity(int cell) const {
+    const auto rarity = ParseRarity(Text(cell));
+    if (rarity == Purrfold::Rarity::NONE && !IsNothing(At(cell))) NoteFault("\"" + Text(cell) + "\" is no rarity");
+    return rarity;
+}
+
 int RecordReader::Number(int cell) const {
     if (IsNothing(At(cell))) throw std::invalid_argument("a number is missing");
     return Int(cell);

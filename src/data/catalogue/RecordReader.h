@@ -4,6 +4,7 @@
 
 #include "data/DataReport.h"
 #include "data/catalogue/CellTypes.h"
+#include "data/catalogue/Rarity.h"
 #include "data/formats/CellParsers.h"
 #include "data/formats/EnumParser.h"
 #include "data/tables/CsvTable.h"
@@ -26,10 +27,11 @@ public:
     double Decimal(int cell) const { return DecimalParser::Parse(At(cell), 0); }
     std::int64_t Long(int cell) const { return LongParser::Parse(At(cell), 0); }
     float Float(int cell, float defaultValue = 0) const { return FloatParser::Parse(At(cell), defaultValue); }
-    bool Bool(int cell, bool defaultValue = false) const { return BoolParser::Parse(At(cell), defaultValue); }
+    bool Bool(int cell, bool defaultValue = false) const;
     Purrfold::IntRange IntRange(int cell) const { return IntegerParser::ParseRange(At(cell), 0); }
     Purrfold::FloatRange FloatRange(int cell) const { return FloatParser::ParseRange(At(cell), 0); }
-    Purrfold::Color Color(int cell) const { return StringParser::ParseColor(At(cell)); }
+    Purrfold::Color Color(int cell) const; // transparent black when it is none
+    Purrfold::Rarity Rarity(int cell) const;
     ServerTime Date(int cell) const { return DateTimeParser::Parse(At(cell)); }
     // With or without a time before the day.
     ServerTime Moment(int cell) const {

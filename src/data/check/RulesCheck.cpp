@@ -11,6 +11,7 @@
 #include "data/check/CheckParts.h"
 #include "data/rewards/LevelRewards.h"
 #include "data/rewards/RewardLoader.h"
+#include "data/settings/AutomergerSettings.h"
 #include "data/settings/ConstantsProvider.h"
 #include "data/settings/DailySettings.h"
 #include "data/settings/IAPSettingsProvider.h"
@@ -134,7 +135,26 @@ void CheckLevelRewards() {
         if (shown.size() < 2 || !isItem(shown[0]) || !isItem(shown[1]))
             FaultAt("level_rewards", reward->LevelName,
                     "the count rewards of " + reward->LevelName + " must begin with two items");
+        for (const auto& cycle : reward->CycleRewards)
+            if (!LevelCycleRewardLoader::Instance().Get(cycle))
+                FaultAt("level_rewards", reward->LevelName, "cycle reward \"" + cycle + "\" does not exist");
     }
+}
+
+// Types name a levelling model, its levels a look, and looks the type they belong to.
+void CheckAutomergers() {
+    const auto& types = Service<IAutomergerTypeSettingsProvider>();
+    const auto& levels = Service<IAutomergerLevelSettingsProvider>();
+    const auto& views = Service<IAutomergerViewSettingsProvider>();
+    for (const auto* type : types.GetSettings())
+        if (!levels.GetSettingsByModel(type->LevelingModel))
+            FaultAt("automerger_types", type->TypeName, "no level is of the model \"" + type->LevelingModel + "\"");
+    for (const auto* level : levels.GetSettings())
+        if (!views.GetSetting(level->AnimKey))
+            FaultAt("automerger_levels", level->LevelingModel, "automerger view \"" + level->AnimKey + "\" does not exist");
+    for (const auto* view : views.GetSettings())
+        if (!types.GetSetting(view->AutomergerType))
+            FaultAt("automerger_views", view->AnimKey, "automerger type \"" + view->AutomergerType + "\" does not exist");
 }
 
 // The battle pass shows the first printable thing of each reward.
@@ -197,6 +217,7 @@ void CheckRules(const std::vector<std::string>& levels) {
     CheckCollectionRewards();
     CheckSpeedLevels();
     CheckLevelRewards();
+    CheckAutomergers();
     CheckEvents();
     CheckSeasons();
     CheckSubscriptions();

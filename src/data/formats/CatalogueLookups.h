@@ -1,5 +1,6 @@
-// The few catalogue records that cells and stuff values look up, each at first use: catalogue and formats need each
-// other. Every function gives none for a name that the catalogue lacks. Defined in catalogue/CatalogueLookups.cpp.
+// The few catalogue records that cells and stuff values look up, each at first use: catalogue and formats
+// need each other. Every function gives none for a name that the catalogue lacks. Defined in
+// catalogue/CatalogueLookups.cpp.
 #pragma once
 
 #include <optional>

@@ -79,7 +79,11 @@ std::string LinesToCommas(std::string_view text) {
     return ReplaceAll(ReplaceAll(line, "\n\r", "\n"), "\n", ",");
 }
 
-std::string NumberText(double value) { return Shortest(value); }
-std::string NumberText(float value) { return Shortest(value); }
+std::string NumberText(double value) {
+    return Shortest(value);
+}
+std::string NumberText(float value) {
+    return Shortest(value);
+}
 
 } // namespace Purrfold

@@ -12,7 +12,9 @@ namespace Purrfold {
 // Nothing at all when the row is too short to have the cell; most parsers take that for an error.
 using Cell = std::optional<std::string_view>;
 
-inline bool IsNothing(Cell cell) { return !cell || cell->empty() || *cell == "-"; }
+inline bool IsNothing(Cell cell) {
+    return !cell || cell->empty() || *cell == "-";
+}
 
 // The lines of a text without the empty ones, whatever the line breaks.
 std::vector<std::string_view> Lines(std::string_view text);

@@ -65,7 +65,9 @@ template <class Integer> Range<Integer> ParseIntegerRange(std::string_view text,
 template <class Real> Range<Real> ParseRealRange(std::string_view text, Real defaultValue) {
     if (IsNothing(text)) return defaultValue;
     const auto ends = Split(text, '-');
-    const auto end = [&](std::string_view part) { return IsNothing(part) ? defaultValue : Real(ToDouble(part)); };
+    const auto end = [&](std::string_view part) {
+        return IsNothing(part) ? defaultValue : Real(ToDouble(part));
+    };
     const Real min = end(ends[0]);
     return {min, ends.size() == 2 ? end(ends[1]) : min};
 }
@@ -75,11 +77,13 @@ template <class Parse> auto ParseLines(Cell cell, Parse parse) {
     std::vector<decltype(parse(std::string_view()))> list;
     const std::string_view text = Required(cell);
     if (IsNothing(text)) return list;
-    for (const std::string_view line : Lines(text)) list.push_back(parse(line));
+    for (const std::string_view line : Lines(text))
+        list.push_back(parse(line));
     return list;
 }
 
-template <class Key, class Value> void AddOnce(std::map<Key, Value>& map, Key key, Value value, std::string_view line) {
+template <class Key, class Value>
+void AddOnce(std::map<Key, Value>& map, Key key, Value value, std::string_view line) {
     if (!map.emplace(std::move(key), std::move(value)).second)
         throw std::invalid_argument("\"" + std::string(line) + "\" names a key again");
 }
@@ -92,7 +96,9 @@ bool BoolParser::Parse(Cell cell, bool defaultValue) {
     return word == "on" || word == "enabled" || word == "enable" || word == "1" || Trim(word) == "true";
 }
 
-int IntegerParser::Parse(Cell cell, int defaultValue) { return cell ? ParseInteger<int>(*cell, defaultValue) : 0; }
+int IntegerParser::Parse(Cell cell, int defaultValue) {
+    return cell ? ParseInteger<int>(*cell, defaultValue) : 0;
+}
 IntRange IntegerParser::ParseRange(Cell cell, int defaultValue) {
     return ParseIntegerRange<int>(Required(cell), defaultValue);
 }
@@ -107,10 +113,13 @@ LongRange LongParser::ParseRange(Cell cell, std::int64_t defaultValue) {
     return ParseIntegerRange<std::int64_t>(cell.value_or(""), defaultValue);
 }
 std::vector<std::int64_t> LongParser::ParseArray(Cell cell) {
-    return ParseLines(cell.value_or(""), [](std::string_view line) { return ParseInteger<std::int64_t>(line, 0); });
+    return ParseLines(cell.value_or(""),
+                      [](std::string_view line) { return ParseInteger<std::int64_t>(line, 0); });
 }
 
-float FloatParser::Parse(Cell cell, float defaultValue) { return float(DoubleParser::Parse(cell, defaultValue)); }
+float FloatParser::Parse(Cell cell, float defaultValue) {
+    return float(DoubleParser::Parse(cell, defaultValue));
+}
 FloatRange FloatParser::ParseRange(Cell cell, float defaultValue) {
     return ParseRealRange<float>(Required(cell), defaultValue);
 }
@@ -135,7 +144,9 @@ std::vector<double> DecimalParser::ParseArray(Cell cell) {
     return ParseLines(cell, [](std::string_view line) { return Parse(line, 0); });
 }
 
-std::string StringParser::Parse(Cell cell) { return IsNothing(cell) ? "" : std::string(*cell); }
+std::string StringParser::Parse(Cell cell) {
+    return IsNothing(cell) ? "" : std::string(*cell);
+}
 std::vector<std::string> StringParser::ParseArray(Cell cell) {
     return ParseLines(cell, [](std::string_view line) { return std::string(line); });
 }
@@ -144,7 +155,8 @@ std::map<std::string, int> StringParser::ParseStringToInt(Cell cell, int default
     std::map<std::string, int> map;
     for (const std::string& line : ParseArray(cell)) {
         const auto pieces = Split(line, ':');
-        AddOnce(map, std::string(pieces[0]), pieces.size() < 2 ? defaultValue : ToInteger<int>(pieces[1]), line);
+        AddOnce(map, std::string(pieces[0]), pieces.size() < 2 ? defaultValue : ToInteger<int>(pieces[1]),
+                line);
     }
     return map;
 }
@@ -165,19 +177,22 @@ Color StringParser::ParseColor(Cell cell) {
     digits.erase(0, 1);
     if (digits.size() == 3 || digits.size() == 4) {
         std::string doubled;
-        for (const char digit : digits) doubled.append(2, digit);
+        for (const char digit : digits)
+            doubled.append(2, digit);
         digits = doubled;
     }
     if (digits.size() == 6) digits += "FF";
     std::uint32_t value = 0;
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value, 16);
     if (digits.size() != 8 || error != std::errc() || end != digits.data() + 8) return nothing;
-    return Color::FromBytes(int(value >> 24), int(value >> 16 & 255), int(value >> 8 & 255), int(value & 255));
+    return Color::FromBytes(int(value >> 24), int(value >> 16 & 255), int(value >> 8 & 255),
+                            int(value & 255));
 }
 
 std::vector<std::string> ListParser::Parse(Cell cell) {
     std::vector<std::string> list;
-    for (const std::string_view line : Lines(Required(cell))) list.emplace_back(line);
+    for (const std::string_view line : Lines(Required(cell)))
+        list.emplace_back(line);
     return list;
 }
 
@@ -188,7 +203,8 @@ std::optional<ServerTime> DateTimeParser::TryParse(std::string_view text, std::s
     const auto number = [&](int fewest, int most, int& value) {
         value = 0;
         int digits = 0;
-        for (; digits < most && at != end && *at >= '0' && *at <= '9'; ++digits) value = value * 10 + (*at++ - '0');
+        for (; digits < most && at != end && *at >= '0' && *at <= '9'; ++digits)
+            value = value * 10 + (*at++ - '0');
         return digits >= fewest;
     };
     int day = 1, month = 1, year = 1, hour = 0, minute = 0, second = 0;
@@ -241,7 +257,8 @@ MergeResultPointer MergeResultParser::Parse(Cell cell) {
     if (IsNothing(Required(cell))) return nullptr;
     return std::make_shared<MergeResultData>(ParseLines(cell, [](std::string_view line) {
         const auto pieces = Split(line, ':');
-        return MergeResultData::Item{std::string(pieces[0]), pieces.size() < 2 ? 100 : FloatParser::Parse(pieces[1], 100),
+        return MergeResultData::Item{std::string(pieces[0]),
+                                     pieces.size() < 2 ? 100 : FloatParser::Parse(pieces[1], 100),
                                      pieces.size() < 3 ? 0 : FloatParser::Parse(pieces[2], 0)};
     }));
 }
@@ -251,7 +268,8 @@ std::vector<MultiStuffListItem> MultiStuffParser::ParseArray(Cell cell) {
         if (IsNothing(line)) return MultiStuffListItem{};
         const auto pieces = Split(line, ':');
         ExpectName(NameKind::MultiStuff, pieces[0]);
-        return MultiStuffListItem{std::string(pieces[0]), pieces.size() < 2 ? 100 : FloatParser::Parse(pieces[1], 0),
+        return MultiStuffListItem{std::string(pieces[0]),
+                                  pieces.size() < 2 ? 100 : FloatParser::Parse(pieces[1], 0),
                                   pieces.size() < 3 ? 0 : FloatParser::Parse(pieces[2], 0),
                                   pieces.size() < 4 ? nullptr : ConditionParser::Parse(pieces[3])};
     });

@@ -1,5 +1,5 @@
-// Reads one cell of a table into a value. "No value" (see Cell.h) gives the caller's default; a text that does not
-// fit throws, and the table tells where it stands.
+// Reads one cell of a table into a value. "No value" (see Cell.h) gives the caller's default; a text that
+// does not fit throws, and the table tells where it stands.
 #pragma once
 
 #include "data/Range.h"
@@ -23,8 +23,9 @@ struct MultiStuffListItem;
 struct Sprite;
 
 namespace BoolParser {
-bool Parse(Cell cell, bool defaultValue); // "true", "on", "enabled", "enable" and "1"; any other text is false
-}
+// True for "true", "on", "enabled", "enable" and "1"; any other text is false.
+bool Parse(Cell cell, bool defaultValue);
+} // namespace BoolParser
 namespace IntegerParser {
 int Parse(Cell cell, int defaultValue);
 IntRange ParseRange(Cell cell, int defaultValue);
@@ -61,8 +62,8 @@ namespace ListParser {
 std::vector<std::string> Parse(Cell cell); // as StringParser::ParseArray, but "-" is an element
 }
 namespace DateTimeParser {
-// Dates read as UTC, no value as ServerTime::Never. A format is made of d, M, yyyy, HH, mm, ss and characters that
-// stand for themselves; the first that fits is taken.
+// Dates read as UTC, no value as ServerTime::Never. A format is made of d, M, yyyy, HH, mm, ss and characters
+// that stand for themselves; the first that fits is taken.
 inline constexpr const char* Day = "d.M.yyyy";
 inline constexpr const char* TimeAndDay = "HH:mm:ss d.M.yyyy";
 ServerTime Parse(Cell cell, std::initializer_list<std::string_view> formats = {Day});
@@ -94,7 +95,8 @@ TextImage Parse(Cell cell);
 std::vector<TextImage> ParseArray(Cell cell);
 } // namespace TextImageParser
 namespace VideoPlacementParser {
-std::string Parse(Cell cell, std::string_view defaultValue); // a text that holds "video_chest" or "video_lamp"
+std::string Parse(Cell cell,
+                  std::string_view defaultValue); // a text that holds "video_chest" or "video_lamp"
 }
 
 } // namespace Purrfold

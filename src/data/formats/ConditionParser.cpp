@@ -2,7 +2,9 @@
 
 #include "data/DataReport.h"
 #include "data/formats/CellParsers.h"
+#include "data/formats/ConditionValues.h"
 #include "data/formats/PreparedConditions.h"
+#include "engine/base/GameContext.h"
 
 #include <charconv>
 #include <stdexcept>
@@ -35,29 +37,48 @@ std::optional<int> TryWholeNumber(std::string_view text) {
     return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
 }
 
+// Whether anything answers to a comparison's key. Only the player has flags and tests.
+template <class Condition> bool HasSource(const Condition& condition) {
+    return condition.Type == ConditionType::USER && ConditionPlayerValue::GetValue(condition).has_value();
+}
+bool HasSource(const IntConditionData& condition) {
+    return condition.Type != ConditionType::USER || ConditionPlayerValue::GetValue(condition).has_value();
+}
+
+template <class Condition, class Value>
+std::shared_ptr<const BaseConditionData> Compare(const TypedName& name, ConditionSign sign, Value value, bool inversion) {
+    auto condition = std::make_shared<Condition>(name.type, name.key, sign, std::move(value), inversion);
+    auto& report = Service<DataReport>();
+    if (report.IsChecking() && !HasSource(*condition))
+        report.Add("nothing answers to \"" + name.key + "\" with such a value: the condition fails");
+    return condition;
+}
+
 // What a value looks like decides what is compared.
-std::shared_ptr<const BaseConditionData> MakeComparison(TypedName name, ConditionSign sign, std::string_view value,
-                                                        bool inversion) {
+std::shared_ptr<const BaseConditionData> MakeComparison(TypedName name, ConditionSign sign,
+                                                        std::string_view value, bool inversion) {
     const auto& [type, key] = name;
     if (const auto date = DateTimeParser::TryParse(value, "d-M-yyyy"))
         return std::make_shared<DateConditionData>(type, key, sign, *date, inversion);
     if (const auto number = TryWholeNumber(value))
-        return std::make_shared<IntConditionData>(type, key, sign, *number, inversion);
+        return Compare<IntConditionData>(name, sign, *number, inversion);
     const std::string word = LowerCase(Trim(value));
     if (word == "true" || word == "false")
-        return std::make_shared<BoolConditionData>(type, key, sign, word == "true", inversion);
+        return Compare<BoolConditionData>(name, sign, word == "true", inversion);
     if (type == ConditionType::USER && key == "quest_completed") ExpectName(NameKind::Quest, value);
-    return std::make_shared<StringConditionData>(type, key, sign, std::string(value), inversion);
+    return Compare<StringConditionData>(name, sign, std::string(value), inversion);
 }
 
 // A term with two different signs, such as ">=", makes a comparison for each, and so never holds.
 bool AddComparisons(ConditionGroup& group, std::string_view term, bool inversion) {
     bool isAny = false;
-    for (const auto& [letter, sign] :
-         {std::pair("<", ConditionSign::LESSER), {"=", ConditionSign::EQUAL}, {">", ConditionSign::GREATER}}) {
+    for (const auto& [letter, sign] : {std::pair("<", ConditionSign::LESSER),
+                                       {"=", ConditionSign::EQUAL},
+                                       {">", ConditionSign::GREATER}}) {
         if (term.find(letter) == term.npos) continue;
         const auto pieces = SplitWithoutEmpty(term, letter);
-        if (pieces.size() < 2) throw std::invalid_argument("[ConditionParser] Can't parse signed condition with value ");
+        if (pieces.size() < 2)
+            throw std::invalid_argument("[ConditionParser] Can't parse signed condition with value ");
         group.push_back(MakeComparison(ParseName(pieces[0]), sign, pieces[1], inversion));
         isAny = true;
     }
@@ -70,7 +91,8 @@ ConditionPointer ConditionParser::Parse(Cell cell) {
     if (IsNothing(cell)) return nullptr;
     const std::string text = ReplaceAll(ReplaceAll(*cell, "\r\n", ""), "\n", "");
     ConditionGroups groups;
-    for (const std::string_view group : SplitWithoutEmpty(text, "||")) groups.push_back(ParseOrElement(group));
+    for (const std::string_view group : SplitWithoutEmpty(text, "||"))
+        groups.push_back(ParseOrElement(group));
     return std::make_shared<ConditionCompiledData>(std::move(groups));
 }
 
@@ -87,7 +109,8 @@ ConditionGroup ConditionParser::ParseOrElement(std::string_view text) {
         } else if (auto test = MakePreparedCondition(key, inversion)) {
             group.push_back(std::move(test));
         } else {
-            ReportFault("[ConditionParser] no prepared condition \"" + key + "\": the term counts as holding");
+            ReportFault("[ConditionParser] no prepared condition \"" + key +
+                        "\": the term counts as holding");
         }
     }
     return group;

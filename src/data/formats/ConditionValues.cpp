@@ -13,7 +13,9 @@ namespace {
 template <class Read> using Keys = std::unordered_map<std::string_view, Read>;
 
 // Money spent counts as the next whole dollar. Single precision keeps 4.000000001 from being 5.
-int WholeDollars(double amount) { return int(std::ceil(float(amount))); }
+int WholeDollars(double amount) {
+    return int(std::ceil(float(amount)));
+}
 
 using Player = const PlayerFigures&;
 const Keys<int (*)(Player)> playerNumbers{
@@ -69,10 +71,11 @@ std::optional<bool> ConditionPlayerValue::GetValue(const StringConditionData& co
     return key->second(Service<PlayerFigures>(), condition.Value);
 }
 
-std::optional<int> ConditionLevelValue::GetValue(const IntConditionData& condition, const RewardOptions* options) {
+std::optional<int> ConditionLevelValue::GetValue(const IntConditionData& condition,
+                                                 const RewardOptions* options) {
     const bool isNamed = options && !options->Key.empty();
-    const auto figures =
-        Service<PlayerFigures>().Level(isNamed ? std::string_view(options->Key) : Service<CurrentLocation>().Name());
+    const auto figures = Service<PlayerFigures>().Level(isNamed ? std::string_view(options->Key)
+                                                                : Service<CurrentLocation>().Name());
     if (!figures && isNamed) return 0;
     const auto key = levelNumbers.find(condition.Counter);
     if (key == levelNumbers.end()) return std::nullopt;

@@ -1,4 +1,5 @@
-// The live figures that conditions compare, by key. Nothing when a key is unknown or its figure cannot be read now.
+// The live figures that conditions compare, by key. Nothing when a key is unknown or its figure cannot be
+// read now.
 #pragma once
 
 #include "data/formats/Conditions.h"

@@ -4,7 +4,6 @@
 #include "data/formats/ConditionValues.h"
 #include "data/formats/ConditionsLoader.h"
 #include "engine/base/GameContext.h"
-#include "engine/base/Log.h"
 
 #include <algorithm>
 
@@ -14,22 +13,31 @@ namespace {
 
 template <class Value> bool Compare(const Value& read, ConditionSign sign, const Value& value) {
     switch (sign) {
-    case ConditionSign::LESSER: return read < value;
-    case ConditionSign::EQUAL: return read == value;
-    case ConditionSign::GREATER: return read > value;
-    case ConditionSign::NONE: break;
+    case ConditionSign::LESSER:
+        return read < value;
+    case ConditionSign::EQUAL:
+        return read == value;
+    case ConditionSign::GREATER:
+        return read > value;
+    case ConditionSign::NONE:
+        break;
     }
     return false;
 }
 
 std::optional<int> ReadNumber(const IntConditionData& condition, const RewardOptions* options) {
     switch (condition.Type) {
-    case ConditionType::USERCOUNTER: return Service<PlayerFigures>().Counter(condition.Counter);
-    case ConditionType::LEVEL: return ConditionLevelValue::GetValue(condition, options);
-    case ConditionType::STAT: return ConditionStatValue::GetValue(condition);
-    case ConditionType::USER: return ConditionPlayerValue::GetValue(condition);
+    case ConditionType::USERCOUNTER:
+        return Service<PlayerFigures>().Counter(condition.Counter);
+    case ConditionType::LEVEL:
+        return ConditionLevelValue::GetValue(condition, options);
+    case ConditionType::STAT:
+        return ConditionStatValue::GetValue(condition);
+    case ConditionType::USER:
+        return ConditionPlayerValue::GetValue(condition);
     case ConditionType::PREPARED:
-    case ConditionType::NONE: break;
+    case ConditionType::NONE:
+        break;
     }
     return 0;
 }
@@ -37,9 +45,9 @@ std::optional<int> ReadNumber(const IntConditionData& condition, const RewardOpt
 } // namespace
 
 bool ConditionCompiledData::Check(const RewardOptions* options) const {
-    return Conditions.empty() || std::any_of(Conditions.begin(), Conditions.end(), [&](const ConditionGroup& group) {
-        return CheckList(group, options);
-    });
+    return Conditions.empty() ||
+           std::any_of(Conditions.begin(), Conditions.end(),
+                       [&](const ConditionGroup& group) { return CheckList(group, options); });
 }
 
 bool ConditionCompiledData::CheckList(const ConditionGroup& group, const RewardOptions* options) {

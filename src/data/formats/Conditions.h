@@ -1,7 +1,7 @@
 // Conditions written in tables, compiled: `user.cat_power>100&&!prep.is_camp||tutorial_done`.
 //
-// A text is an OR of groups, a group an AND of terms. A term that cannot be read at the moment of asking, such as
-// a board statistic without a board, is false; only then does its "!" apply.
+// A text is an OR of groups, a group an AND of terms. A term that cannot be read at the moment of asking,
+// such as a board statistic without a board, is false; only then does its "!" apply.
 #pragma once
 
 #include "data/RewardOptions.h"
@@ -28,7 +28,8 @@ using ConditionGroups = std::vector<ConditionGroup>;
 
 class ConditionCompiledData : public BaseConditionData {
 public:
-    explicit ConditionCompiledData(ConditionGroups conditions) : Conditions(std::move(conditions)) {}
+    explicit ConditionCompiledData(ConditionGroups conditions)
+        : Conditions(std::move(conditions)) {}
 
     // True when any group holds; no groups, and an empty group, hold.
     bool Check(const RewardOptions* options = nullptr) const override;
@@ -45,8 +46,11 @@ inline bool Holds(const ConditionPointer& condition, const RewardOptions* option
 
 class BooleanConditionData : public BaseConditionData {
 public:
-    explicit BooleanConditionData(bool inversion) : Inversion(inversion) {}
-    bool Check(const RewardOptions* options = nullptr) const final { return InnerCheck(options) != Inversion; }
+    explicit BooleanConditionData(bool inversion)
+        : Inversion(inversion) {}
+    bool Check(const RewardOptions* options = nullptr) const final {
+        return InnerCheck(options) != Inversion;
+    }
 
     const bool Inversion;
 
@@ -58,7 +62,8 @@ protected:
 class ConditionStringData final : public BooleanConditionData {
 public:
     ConditionStringData(std::string name, bool inversion)
-        : BooleanConditionData(inversion), ConditionCacheDataName(std::move(name)) {}
+        : BooleanConditionData(inversion)
+        , ConditionCacheDataName(std::move(name)) {}
     const std::string ConditionCacheDataName;
 
 protected:
@@ -69,8 +74,11 @@ protected:
 template <class Value_> class ConditionData : public BooleanConditionData {
 public:
     ConditionData(ConditionType type, std::string counter, ConditionSign sign, Value_ value, bool inversion)
-        : BooleanConditionData(inversion), Type(type), Counter(std::move(counter)), Sign(sign),
-          Value(std::move(value)) {}
+        : BooleanConditionData(inversion)
+        , Type(type)
+        , Counter(std::move(counter))
+        , Sign(sign)
+        , Value(std::move(value)) {}
 
     const ConditionType Type;
     const std::string Counter;

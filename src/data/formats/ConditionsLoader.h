@@ -10,7 +10,8 @@ namespace Purrfold {
 class ConditionCacheData final : public ConditionCompiledData {
 public:
     ConditionCacheData(std::string name, ConditionGroups conditions)
-        : ConditionCompiledData(std::move(conditions)), Name(std::move(name)) {}
+        : ConditionCompiledData(std::move(conditions))
+        , Name(std::move(name)) {}
 
     // A condition that leads back to itself is logged and false.
     bool Check(const RewardOptions* options = nullptr) const override;

@@ -12,7 +12,8 @@ namespace Purrfold {
 // The entry whose share of the whole weight holds a drawn number; none when it is the very total.
 template <class Entry> const Entry* PickByWeight(const std::vector<Entry>& entries) {
     float total = 0;
-    for (const Entry& entry : entries) total += entry->Weight;
+    for (const Entry& entry : entries)
+        total += entry->Weight;
     const float drawn = Service<Random>().Range(0.f, total);
     float sum = 0;
     for (const Entry& entry : entries)
@@ -36,10 +37,12 @@ template <class Entry> struct DrawClasses {
         }
     }
 
-    // All guaranteed entries, at most one weighted one, then the chance ones that pass. A weighted entry with a
-    // chance below 100 is rolled last. A single weighted entry needs no draw.
+    // All guaranteed entries, at most one weighted one, then the chance ones that pass. A weighted entry with
+    // a chance below 100 is rolled last. A single weighted entry needs no draw.
     std::vector<Entry> Draw() && {
-        const Entry* picked = weighted.size() == 1 ? &weighted[0] : weighted.empty() ? nullptr : PickByWeight(weighted);
+        const Entry* picked = weighted.size() == 1 ? &weighted[0]
+                              : weighted.empty()   ? nullptr
+                                                   : PickByWeight(weighted);
         if (picked) ((*picked)->Chance < 100 ? chance : guaranteed).push_back(*picked);
         for (const Entry& entry : chance)
             if (RollChance(entry->Chance)) guaranteed.push_back(entry);

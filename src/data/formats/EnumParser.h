@@ -21,7 +21,9 @@ template <class Enum> struct EnumName {
 };
 
 template <class Enum>
-concept NamedEnum = requires(Enum e) { EnumNames(e); };
+concept NamedEnum = requires(Enum e) {
+    EnumNames(e);
+};
 
 template <NamedEnum Enum> std::string_view ToString(Enum value) {
     for (const auto& [name, member] : EnumNames(value))
@@ -36,7 +38,8 @@ template <NamedEnum Enum> Enum Require(Cell cell) {
     const std::string wanted = UpperCase(cell.value_or(""));
     for (const auto& [name, member] : EnumNames(Enum{}))
         if (name == wanted) return member;
-    throw std::invalid_argument("\"" + std::string(cell.value_or("")) + "\" is none of the words allowed here");
+    throw std::invalid_argument("\"" + std::string(cell.value_or("")) +
+                                "\" is none of the words allowed here");
 }
 
 // No value gives the default.
@@ -47,7 +50,8 @@ template <NamedEnum Enum> Enum Parse(Cell cell, Enum defaultValue) {
 template <NamedEnum Enum> std::vector<Enum> ParseArray(Cell cell, Enum defaultValue) {
     std::vector<Enum> members;
     if (IsNothing(cell)) return members;
-    for (const std::string_view line : Lines(*cell)) members.push_back(Parse(line, defaultValue));
+    for (const std::string_view line : Lines(*cell))
+        members.push_back(Parse(line, defaultValue));
     return members;
 }
 

@@ -10,7 +10,8 @@ std::vector<std::string> MergeResultData::Get(const std::function<bool(const Ite
     for (const Item& item : List)
         if (!condition || condition(item)) entries.push_back(&item);
     std::vector<std::string> names;
-    for (const Item* item : DrawClasses(entries).Draw()) names.push_back(item->Result);
+    for (const Item* item : DrawClasses(entries).Draw())
+        names.push_back(item->Result);
     return names;
 }
 
@@ -23,7 +24,8 @@ std::string MergeResultData::GetOne() const {
 std::string MergeResultData::ToString() const {
     std::string text;
     for (const Item& item : List)
-        text += (text.empty() ? "" : ",") + item.Result + ":" + NumberText(item.Chance) + ":" + NumberText(item.Weight);
+        text += (text.empty() ? "" : ",") + item.Result + ":" + NumberText(item.Chance) + ":" +
+                NumberText(item.Weight);
     return text;
 }
 
@@ -41,7 +43,9 @@ std::vector<std::string> MergeResultChooser::GetBonuses() const {
     return table ? table->Get() : std::vector<std::string>();
 }
 
-std::string MergeResultChooser::GetLesserItem() const { return GetRandomItem().currentItem; }
+std::string MergeResultChooser::GetLesserItem() const {
+    return GetRandomItem().currentItem;
+}
 
 std::vector<const RewardData*> MergeResultChooser::GetMergeCountRewards() const {
     const auto* chooser = GetRandomItem().mergeCountBonus;

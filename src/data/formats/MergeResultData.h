@@ -20,7 +20,8 @@ public:
         bool operator==(const Item&) const = default;
     };
 
-    explicit MergeResultData(std::vector<Item> list = {}) : List(std::move(list)) {}
+    explicit MergeResultData(std::vector<Item> list = {})
+        : List(std::move(list)) {}
 
     const std::vector<Item> List;
 
@@ -43,7 +44,8 @@ struct MergeValues {
 // Draws what a merge yields. Each question picks one of the merged items anew and asks its tables.
 class MergeResultChooser {
 public:
-    explicit MergeResultChooser(std::vector<MergeValues> items) : Items(std::move(items)) {}
+    explicit MergeResultChooser(std::vector<MergeValues> items)
+        : Items(std::move(items)) {}
 
     const std::vector<MergeValues> Items; // at least one
 

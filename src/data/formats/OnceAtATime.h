@@ -5,7 +5,11 @@ namespace Purrfold {
 
 class OnceAtATime {
 public:
-    explicit OnceAtATime(bool& isRunning) : _isRunning(isRunning), _isFirst(!isRunning) { _isRunning = true; }
+    explicit OnceAtATime(bool& isRunning)
+        : _isRunning(isRunning)
+        , _isFirst(!isRunning) {
+        _isRunning = true;
+    }
     ~OnceAtATime() {
         if (_isFirst) _isRunning = false;
     }

@@ -14,7 +14,9 @@ using Test = bool (*)();
 
 class PreparedConditionData final : public BooleanConditionData {
 public:
-    PreparedConditionData(Test test, bool inversion) : BooleanConditionData(inversion), _test(test) {}
+    PreparedConditionData(Test test, bool inversion)
+        : BooleanConditionData(inversion)
+        , _test(test) {}
 
 protected:
     bool InnerCheck(const RewardOptions*) const override { return _test(); }

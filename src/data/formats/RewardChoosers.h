@@ -19,7 +19,9 @@ public:
     const std::string Name, Param;
 
 protected:
-    RewardChooserData(std::string name, std::string param) : Name(std::move(name)), Param(std::move(param)) {}
+    RewardChooserData(std::string name, std::string param)
+        : Name(std::move(name))
+        , Param(std::move(param)) {}
 
     virtual RewardList ChooseNow() const = 0;
     // Runs a choice unless this chooser is being asked already.
@@ -33,7 +35,8 @@ private:
 class RewardChooserSingleData final : public RewardChooserData {
 public:
     static constexpr auto TYPE = RewardChooserType::SINGLE;
-    explicit RewardChooserSingleData(std::string rewardName) : RewardChooserData(std::move(rewardName), "") {}
+    explicit RewardChooserSingleData(std::string rewardName)
+        : RewardChooserData(std::move(rewardName), "") {}
 
 protected:
     RewardList ChooseNow() const override;

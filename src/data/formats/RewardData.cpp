@@ -10,7 +10,8 @@ namespace {
 
 template <class Entry, class Print> std::string Joined(const std::vector<Entry>& entries, Print print) {
     std::string text;
-    for (const Entry& entry : entries) text += (text.empty() ? "" : ",") + print(entry);
+    for (const Entry& entry : entries)
+        text += (text.empty() ? "" : ",") + print(entry);
     return text;
 }
 
@@ -26,14 +27,18 @@ const MultiStuffData* MultiStuffListItem::Get() const {
     return pool;
 }
 
-std::string MultiStuffData::ToString() const { return Name + " (" + Joined(Stuff) + ")"; }
+std::string MultiStuffData::ToString() const {
+    return Name + " (" + Joined(Stuff) + ")";
+}
 
-const PresetData* RewardData::Preset() const { return FindPreset(PresetId); }
+const PresetData* RewardData::Preset() const {
+    return FindPreset(PresetId);
+}
 
 std::string RewardData::ToString() const {
-    const std::string gives = !Stuff.empty()
-                                  ? Joined(Stuff)
-                                  : Joined(MultiStuff, [](const MultiStuffListItem& item) { return item.MultiStuff; });
+    const std::string gives =
+        !Stuff.empty() ? Joined(Stuff)
+                       : Joined(MultiStuff, [](const MultiStuffListItem& item) { return item.MultiStuff; });
     const std::string preset = PresetId == 0 ? "" : "; preset " + std::to_string(PresetId);
     return Name + " (" + std::string(Purrfold::ToString(Method)) + " : " + gives + preset + ")";
 }

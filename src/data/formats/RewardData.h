@@ -9,7 +9,15 @@ struct MultiStuffData;
 struct PresetData;
 
 enum class RewardMethod {
-    INSTANT = 1, BUBBLE = 2, SERIAL = 3, CHEST = 4, CAMP = 5, NURSERY = 6, PRESET = 7, IAPCHEST = 8, EVENT_LEVEL = 9,
+    INSTANT = 1,
+    BUBBLE = 2,
+    SERIAL = 3,
+    CHEST = 4,
+    CAMP = 5,
+    NURSERY = 6,
+    PRESET = 7,
+    IAPCHEST = 8,
+    EVENT_LEVEL = 9,
 };
 constexpr auto EnumNames(RewardMethod) {
     return std::to_array<EnumName<RewardMethod>>({{"INSTANT", RewardMethod::INSTANT},

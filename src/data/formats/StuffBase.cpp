@@ -14,29 +14,39 @@ namespace {
 
 // Amounts are drawn apart from all other chance, so that they never shift what is picked.
 struct CountRandom : Random {
-    CountRandom() : Random(unsigned(Service<Random>().Range(0, std::numeric_limits<int>::max()))) {}
+    CountRandom()
+        : Random(unsigned(Service<Random>().Range(0, std::numeric_limits<int>::max()))) {}
 };
 
 int Saturated(std::int64_t sum) {
-    return int(std::clamp<std::int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+    return int(
+        std::clamp<std::int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
 } // namespace
 
-bool RollChance(float chance) { return chance >= float(Service<Random>().Range(0, 100)); }
+bool RollChance(float chance) {
+    return chance >= float(Service<Random>().Range(0, 100));
+}
 
-StuffPointer StuffBase::Multiply(int) const { return Copy(); }
+StuffPointer StuffBase::Multiply(int) const {
+    return Copy();
+}
 
-bool StuffBase::Roll() const { return RollChance(Chance); }
+bool StuffBase::Roll() const {
+    return RollChance(Chance);
+}
 
 std::string StuffBase::ToString(const StuffList& stuffs) {
     std::string text;
-    for (const auto& stuff : TrimStuff(stuffs)) text += stuff->ToString() + " | ";
+    for (const auto& stuff : TrimStuff(stuffs))
+        text += stuff->ToString() + " | ";
     return text;
 }
 
 int StuffCount::GetCount() const {
-    if (Count.Min > Count.Max) throw std::invalid_argument("[StuffCount] the count " + ToValueString() + " runs backwards");
+    if (Count.Min > Count.Max)
+        throw std::invalid_argument("[StuffCount] the count " + ToValueString() + " runs backwards");
     if (Count.Min == Count.Max) return Count.Min;
     return Service<CountRandom>().Range(Count.Min, Count.Max + 1);
 }
@@ -44,7 +54,8 @@ int StuffCount::GetCount() const {
 int StuffCount::MultiplyCount(int iterations) const {
     if (Count.Min == Count.Max) return Saturated(std::int64_t(Count.Min) * std::max(iterations, 0));
     std::int64_t sum = 0;
-    for (int i = 0; i < iterations; ++i) sum += GetCount();
+    for (int i = 0; i < iterations; ++i)
+        sum += GetCount();
     return Saturated(sum);
 }
 
@@ -74,7 +85,9 @@ StuffPointer StuffCount::Trim(const StuffList& source) const {
     return count == 0 ? nullptr : Renew(count);
 }
 
-StuffPointer StuffCount::Multiply(int iterations) const { return Renew(MultiplyCount(iterations)); }
+StuffPointer StuffCount::Multiply(int iterations) const {
+    return Renew(MultiplyCount(iterations));
+}
 
 StuffPointer StuffCount::Fix() const {
     auto fixed = std::static_pointer_cast<StuffCount>(Copy());

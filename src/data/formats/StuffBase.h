@@ -54,7 +54,10 @@ public:
 
 protected:
     explicit StuffBase(std::string_view type, StuffOdds odds = {})
-        : Type(type), Weight(odds.Weight), Chance(odds.Chance), Conditions(std::move(odds.Conditions)) {}
+        : Type(type)
+        , Weight(odds.Weight)
+        , Chance(odds.Chance)
+        , Conditions(std::move(odds.Conditions)) {}
     StuffBase(const StuffBase&) = default;
     StuffBase& operator=(const StuffBase&) = default;
 
@@ -90,7 +93,8 @@ public:
 
 protected:
     StuffCount(std::string_view type, IntRange count, StuffOdds odds = {})
-        : StuffBase(type, std::move(odds)), Count(count) {}
+        : StuffBase(type, std::move(odds))
+        , Count(count) {}
 
     // The same thing in a fixed amount and without odds.
     virtual std::shared_ptr<StuffCount> Renew(int count) const;
@@ -105,7 +109,8 @@ public:
 
 protected:
     StuffNameCount(std::string_view type, std::string name, IntRange count = 1, StuffOdds odds = {})
-        : StuffCount(type, count, std::move(odds)), Name(std::move(name)) {}
+        : StuffCount(type, count, std::move(odds))
+        , Name(std::move(name)) {}
 };
 
 // A catalogue record that stands for other stuff.
@@ -117,7 +122,8 @@ struct StuffWrappedData {
 
 // A card on a reward screen, and what the player did with it.
 struct StuffState {
-    explicit StuffState(StuffPointer stuff) : Stuff(std::move(stuff)) {}
+    explicit StuffState(StuffPointer stuff)
+        : Stuff(std::move(stuff)) {}
 
     const StuffPointer Stuff;
     bool Bought = false, Selected = false, CanBeDeselect = false, Recieved = false;

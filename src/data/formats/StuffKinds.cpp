@@ -21,11 +21,15 @@ struct UniqueSuffix {
 
 int SortWeight(MoneyName name) {
     switch (name) {
-    case MoneyName::COINS: return 1;
-    case MoneyName::GEMS: return 100;
-    case MoneyName::STONES: return 5;
+    case MoneyName::COINS:
+        return 1;
+    case MoneyName::GEMS:
+        return 100;
+    case MoneyName::STONES:
+        return 5;
     case MoneyName::STARS:
-    case MoneyName::CARROTS: break;
+    case MoneyName::CARROTS:
+        break;
     }
     return 0;
 }
@@ -33,11 +37,16 @@ int SortWeight(MoneyName name) {
 // Place among the currency sprites of rich texts.
 int SpriteIndex(MoneyName name) {
     switch (name) {
-    case MoneyName::COINS: return 0;
-    case MoneyName::GEMS: return 1;
-    case MoneyName::STONES: return 2;
-    case MoneyName::STARS: return 3;
-    case MoneyName::CARROTS: return 4;
+    case MoneyName::COINS:
+        return 0;
+    case MoneyName::GEMS:
+        return 1;
+    case MoneyName::STONES:
+        return 2;
+    case MoneyName::STARS:
+        return 3;
+    case MoneyName::CARROTS:
+        return 4;
     }
     return 0;
 }
@@ -60,7 +69,8 @@ std::string StuffMoney::GetUniqueName() const {
 
 int GetOrderValue(const MoneyList& price) {
     int value = 0;
-    for (const StuffMoney& money : price) value += SortWeight(money.Name) * money.GetMaxCount();
+    for (const StuffMoney& money : price)
+        value += SortWeight(money.Name) * money.GetMaxCount();
     return value;
 }
 
@@ -77,13 +87,15 @@ std::string PrintAsRichText(const StuffMoney& money) {
 
 std::string PrintAsRichText(const MoneyList& price) {
     std::string text;
-    for (const StuffMoney& money : price) text += PrintAsRichText(money);
+    for (const StuffMoney& money : price)
+        text += PrintAsRichText(money);
     return text;
 }
 
 StuffList ToStuffList(const MoneyList& money) {
     StuffList list;
-    for (const StuffMoney& one : money) list.push_back(std::make_shared<StuffMoney>(one));
+    for (const StuffMoney& one : money)
+        list.push_back(std::make_shared<StuffMoney>(one));
     return list;
 }
 
@@ -94,10 +106,16 @@ const CatData* StuffCat::GetData() const {
 }
 
 // A cat that lived already is given once, as it is; more of its kind are new ones.
-std::shared_ptr<StuffCount> StuffCat::Renew(int count) const { return std::make_shared<StuffCat>(Name, count); }
-std::shared_ptr<StuffCount> StuffEnemy::Renew(int count) const { return std::make_shared<StuffEnemy>(Name, count); }
+std::shared_ptr<StuffCount> StuffCat::Renew(int count) const {
+    return std::make_shared<StuffCat>(Name, count);
+}
+std::shared_ptr<StuffCount> StuffEnemy::Renew(int count) const {
+    return std::make_shared<StuffEnemy>(Name, count);
+}
 
-const StuffWrappedData* StuffGood::GetData() const { return FindGoods(DataKey); }
+const StuffWrappedData* StuffGood::GetData() const {
+    return FindGoods(DataKey);
+}
 
 std::string StuffGood::GetUniqueName() const {
     const auto* data = GetData();
@@ -109,7 +127,9 @@ bool StuffGood::RequireCamp() const {
     return data && data->Stuff && data->Stuff->RequireCamp();
 }
 
-const BoosterData* StuffBooster::Proto() const { return BoostersLoader::Instance().Get(ProtoID); }
+const BoosterData* StuffBooster::Proto() const {
+    return BoostersLoader::Instance().Get(ProtoID);
+}
 
 namespace {
 
@@ -126,8 +146,12 @@ const BoosterViews::View& ViewOf(const StuffBooster& booster) {
 
 } // namespace
 
-const Sprite* StuffBooster::Image() const { return ViewOf(*this).sprite; }
-const Sprite* StuffBooster::Icon() const { return ViewOf(*this).icon; }
+const Sprite* StuffBooster::Image() const {
+    return ViewOf(*this).sprite;
+}
+const Sprite* StuffBooster::Icon() const {
+    return ViewOf(*this).icon;
+}
 
 std::string StuffBooster::ToValueString() const {
     const BoosterData* proto = Proto();
@@ -139,8 +163,12 @@ bool StuffBooster::CanAdd() const {
     return proto && !proto->IsExpired();
 }
 
-std::string StuffBooster::GetUniqueName() const { return ToString() + Service<UniqueSuffix>().Next(); }
-std::string StuffBooster::ToString() const { return ProtoID + " : " + ToValueString(); }
+std::string StuffBooster::GetUniqueName() const {
+    return ToString() + Service<UniqueSuffix>().Next();
+}
+std::string StuffBooster::ToString() const {
+    return ProtoID + " : " + ToValueString();
+}
 
 StuffPointer StuffNamed::FirstLikeThis(const StuffList& source) const {
     for (const auto& stuff : source) {
@@ -159,29 +187,36 @@ StuffPointer StuffPreset::Trim(const StuffList& source) const {
     return nullptr;
 }
 
-std::string StuffCounter::GetUniqueName() const { return ToString() + Service<UniqueSuffix>().Next(); }
+std::string StuffCounter::GetUniqueName() const {
+    return ToString() + Service<UniqueSuffix>().Next();
+}
 
 std::string StuffCounter::ToString() const {
-    const char* sign = operationType == MathType::PLUS ? " + " : operationType == MathType::MINUS ? " - " : " = ";
+    const char* sign = operationType == MathType::PLUS    ? " + "
+                       : operationType == MathType::MINUS ? " - "
+                                                          : " = ";
     return counter + sign + std::to_string(value);
 }
 
 StuffPointer StuffHint::Trim(const StuffList& source) const {
     std::vector<HintData> pages;
     for (const auto& stuff : source)
-        if (const auto hint = As<StuffHint>(stuff)) pages.insert(pages.end(), hint->Hints.begin(), hint->Hints.end());
+        if (const auto hint = As<StuffHint>(stuff))
+            pages.insert(pages.end(), hint->Hints.begin(), hint->Hints.end());
     return pages.empty() ? nullptr : std::make_shared<StuffHint>(std::move(pages));
 }
 
 std::string StuffHint::ToString() const {
     std::string text(TYPE);
-    for (const HintData& hint : Hints) text += " " + hint.text;
+    for (const HintData& hint : Hints)
+        text += " " + hint.text;
     return text;
 }
 
 std::string StuffIsland::GetUniqueName() const {
     std::string ids;
-    for (const std::string& id : StoreIDs) ids += (ids.empty() ? "" : " ") + id;
+    for (const std::string& id : StoreIDs)
+        ids += (ids.empty() ? "" : " ") + id;
     return "island:" + ids + Service<UniqueSuffix>().Next();
 }
 

@@ -1,5 +1,5 @@
-// The kinds of stuff. Each says how it is written in tables; fields that are left out have the usual defaults, and
-// chance, weight and conditions stand last.
+// The kinds of stuff. Each says how it is written in tables; fields that are left out have the usual
+// defaults, and chance, weight and conditions stand last.
 #pragma once
 
 #include "data/formats/MoneyName.h"
@@ -27,7 +27,8 @@ class StuffMoney final : public StuffKind<StuffMoney, StuffCount> {
 public:
     static constexpr std::string_view TYPE = "money";
     explicit StuffMoney(MoneyName name, IntRange count = 1, StuffOdds odds = {})
-        : StuffKind(TYPE, count, std::move(odds)), Name(name) {}
+        : StuffKind(TYPE, count, std::move(odds))
+        , Name(name) {}
 
     MoneyName Name;
 
@@ -55,7 +56,8 @@ class StuffItem final : public StuffKind<StuffItem, StuffNameCount> {
 public:
     static constexpr std::string_view TYPE = "item";
     explicit StuffItem(std::string name, IntRange count = 1, int amount = 0, StuffOdds odds = {})
-        : StuffKind(TYPE, std::move(name), count, std::move(odds)), Amount(amount) {}
+        : StuffKind(TYPE, std::move(name), count, std::move(odds))
+        , Amount(amount) {}
 
     int Amount;
 
@@ -112,7 +114,8 @@ public:
 class StuffHeal final : public StuffKind<StuffHeal, StuffCount> {
 public:
     static constexpr std::string_view TYPE = "heal";
-    explicit StuffHeal(IntRange count = 1, StuffOdds odds = {}) : StuffKind(TYPE, count, std::move(odds)) {}
+    explicit StuffHeal(IntRange count = 1, StuffOdds odds = {})
+        : StuffKind(TYPE, count, std::move(odds)) {}
     bool RequireCamp() const override { return true; }
 };
 
@@ -120,21 +123,24 @@ public:
 class StuffMergePoint final : public StuffKind<StuffMergePoint, StuffCount> {
 public:
     static constexpr std::string_view TYPE = "merge_point";
-    explicit StuffMergePoint(IntRange count = 1, StuffOdds odds = {}) : StuffKind(TYPE, count, std::move(odds)) {}
+    explicit StuffMergePoint(IntRange count = 1, StuffOdds odds = {})
+        : StuffKind(TYPE, count, std::move(odds)) {}
 };
 
 // point:count
 class StuffPoint final : public StuffKind<StuffPoint, StuffCount> {
 public:
     static constexpr std::string_view TYPE = "point";
-    explicit StuffPoint(IntRange count = 1, StuffOdds odds = {}) : StuffKind(TYPE, count, std::move(odds)) {}
+    explicit StuffPoint(IntRange count = 1, StuffOdds odds = {})
+        : StuffKind(TYPE, count, std::move(odds)) {}
 };
 
 // star:count
 class StuffStar final : public StuffKind<StuffStar, StuffCount> {
 public:
     static constexpr std::string_view TYPE = "star";
-    explicit StuffStar(IntRange count = 1, StuffOdds odds = {}) : StuffKind(TYPE, count, std::move(odds)) {}
+    explicit StuffStar(IntRange count = 1, StuffOdds odds = {})
+        : StuffKind(TYPE, count, std::move(odds)) {}
 };
 
 // goods:name
@@ -142,7 +148,8 @@ class StuffGood final : public StuffKind<StuffGood, StuffCount> {
 public:
     static constexpr std::string_view TYPE = "goods";
     explicit StuffGood(std::string dataKey, IntRange count = 1, StuffOdds odds = {})
-        : StuffKind(TYPE, count, std::move(odds)), DataKey(std::move(dataKey)) {}
+        : StuffKind(TYPE, count, std::move(odds))
+        , DataKey(std::move(dataKey)) {}
 
     std::string DataKey;
 
@@ -157,7 +164,8 @@ class StuffBooster final : public StuffKind<StuffBooster, StuffBase> {
 public:
     static constexpr std::string_view TYPE = "booster";
     explicit StuffBooster(std::string protoId, ConditionPointer conditions = nullptr)
-        : StuffKind(TYPE, StuffOdds{100, 0, std::move(conditions)}), ProtoID(std::move(protoId)) {}
+        : StuffKind(TYPE, StuffOdds{100, 0, std::move(conditions)})
+        , ProtoID(std::move(protoId)) {}
 
     std::string ProtoID;
 
@@ -179,7 +187,8 @@ public:
 
 protected:
     StuffNamed(std::string_view type, std::string name, StuffOdds odds)
-        : StuffBase(type, std::move(odds)), Name(std::move(name)) {}
+        : StuffBase(type, std::move(odds))
+        , Name(std::move(name)) {}
 
     // The first of the list with this one's type and name.
     StuffPointer FirstLikeThis(const StuffList& source) const;
@@ -188,7 +197,8 @@ protected:
 class StuffChoice final : public StuffKind<StuffChoice, StuffNamed> {
 public:
     static constexpr std::string_view TYPE = "choice";
-    explicit StuffChoice(std::string name, StuffOdds odds = {}) : StuffKind(TYPE, std::move(name), std::move(odds)) {}
+    explicit StuffChoice(std::string name, StuffOdds odds = {})
+        : StuffKind(TYPE, std::move(name), std::move(odds)) {}
 
     std::string GetUniqueName() const override { return "choice" + Name; }
     StuffPointer Trim(const StuffList& source) const override { return FirstLikeThis(source); }
@@ -229,7 +239,9 @@ public:
 class StuffPreset final : public StuffKind<StuffPreset, StuffBase> {
 public:
     static constexpr std::string_view TYPE = "preset";
-    explicit StuffPreset(int id, StuffOdds odds = {}) : StuffKind(TYPE, std::move(odds)), Id(id) {}
+    explicit StuffPreset(int id, StuffOdds odds = {})
+        : StuffKind(TYPE, std::move(odds))
+        , Id(id) {}
 
     int Id;
 
@@ -244,8 +256,10 @@ class StuffCounter final : public StuffKind<StuffCounter, StuffBase> {
 public:
     static constexpr std::string_view TYPE = "counter";
     StuffCounter(std::string name, MathType operation, int amount, ConditionPointer conditions = nullptr)
-        : StuffKind(TYPE, StuffOdds{100, 0, std::move(conditions)}), counter(std::move(name)),
-          operationType(operation), value(amount) {}
+        : StuffKind(TYPE, StuffOdds{100, 0, std::move(conditions)})
+        , counter(std::move(name))
+        , operationType(operation)
+        , value(amount) {}
 
     std::string counter;
     MathType operationType;
@@ -266,7 +280,9 @@ struct HintData {
 class StuffHint final : public StuffKind<StuffHint, StuffBase> {
 public:
     static constexpr std::string_view TYPE = "hint";
-    explicit StuffHint(std::vector<HintData> hints) : StuffKind(TYPE), Hints(std::move(hints)) {}
+    explicit StuffHint(std::vector<HintData> hints)
+        : StuffKind(TYPE)
+        , Hints(std::move(hints)) {}
 
     std::vector<HintData> Hints;
 
@@ -278,7 +294,9 @@ public:
 class StuffIsland final : public StuffKind<StuffIsland, StuffBase> {
 public:
     static constexpr std::string_view TYPE = "island";
-    explicit StuffIsland(std::vector<std::string> storeIds) : StuffKind(TYPE), StoreIDs(std::move(storeIds)) {}
+    explicit StuffIsland(std::vector<std::string> storeIds)
+        : StuffKind(TYPE)
+        , StoreIDs(std::move(storeIds)) {}
 
     std::vector<std::string> StoreIDs;
 
@@ -291,7 +309,10 @@ public:
 class StuffSubscription final : public StuffKind<StuffSubscription, StuffBase> {
 public:
     static constexpr std::string_view TYPE = "subs";
-    StuffSubscription(int preset, const ItemData* item) : StuffKind(TYPE), presetId(preset), itemData(item) {}
+    StuffSubscription(int preset, const ItemData* item)
+        : StuffKind(TYPE)
+        , presetId(preset)
+        , itemData(item) {}
 
     int presetId;
     const ItemData* itemData;
@@ -304,7 +325,8 @@ class StuffTimedChest final : public StuffKind<StuffTimedChest, StuffBase> {
 public:
     static constexpr std::string_view TYPE = "chest";
     explicit StuffTimedChest(std::string name, ConditionPointer conditions = nullptr)
-        : StuffKind(TYPE, StuffOdds{100, 0, std::move(conditions)}), Name(std::move(name)) {}
+        : StuffKind(TYPE, StuffOdds{100, 0, std::move(conditions)})
+        , Name(std::move(name)) {}
 
     std::string Name;
 

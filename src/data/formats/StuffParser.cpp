@@ -17,12 +17,16 @@ namespace {
 // The fields behind the type word. A field that is not reached has its default.
 class Payload {
 public:
-    explicit Payload(std::string_view text) : _text(text), _fields(Split(text, ':')) {}
+    explicit Payload(std::string_view text)
+        : _text(text)
+        , _fields(Split(text, ':')) {}
 
     std::string_view Text() const { return _text; }
     std::size_t Size() const { return _fields.size(); }
     bool Has(std::size_t field) const { return field < _fields.size(); }
-    std::string_view operator[](std::size_t field) const { return Has(field) ? _fields[field] : std::string_view(); }
+    std::string_view operator[](std::size_t field) const {
+        return Has(field) ? _fields[field] : std::string_view();
+    }
     // For fields without a default.
     std::string_view At(std::size_t field) const {
         if (!Has(field)) throw std::invalid_argument("\"" + std::string(_text) + "\" has too few fields");
@@ -79,13 +83,15 @@ StuffPointer ParsePortal(const Payload& fields) {
 
 StuffPointer ParseGood(const Payload& fields) {
     StuffOdds odds = fields.Odds(1);
-    if (const auto* data = FindGoods(Trim(fields[0]))) return std::make_shared<StuffGood>(data->Name, 1, odds);
+    if (const auto* data = FindGoods(Trim(fields[0])))
+        return std::make_shared<StuffGood>(data->Name, 1, odds);
     ReportFault("There is no good with Id [" + std::string(fields[0]) + "] found.");
     return nullptr;
 }
 
 StuffPointer ParseBooster(const Payload& fields) {
-    return std::make_shared<StuffBooster>(fields.Name(0, NameKind::Booster), ConditionParser::Parse(fields[2]));
+    return std::make_shared<StuffBooster>(fields.Name(0, NameKind::Booster),
+                                          ConditionParser::Parse(fields[2]));
 }
 
 StuffPointer ParsePreset(const Payload& fields) {
@@ -94,7 +100,8 @@ StuffPointer ParsePreset(const Payload& fields) {
 }
 
 StuffPointer ParseCounter(const Payload& fields) {
-    const int operation = IntegerParser::Parse(fields.At(1), 0), value = IntegerParser::Parse(fields.At(2), 0);
+    const int operation = IntegerParser::Parse(fields.At(1), 0),
+              value = IntegerParser::Parse(fields.At(2), 0);
     return std::make_shared<StuffCounter>(std::string(fields[0]), MathType(operation), value,
                                           ConditionParser::Parse(fields[3]));
 }
@@ -106,7 +113,8 @@ StuffPointer ParseSubscription(const Payload& fields) {
 
 StuffPointer ParseIsland(const Payload& fields) {
     std::vector<std::string> ids;
-    for (std::size_t i = 0; i < fields.Size(); ++i) ids.emplace_back(fields[i]);
+    for (std::size_t i = 0; i < fields.Size(); ++i)
+        ids.emplace_back(fields[i]);
     return std::make_shared<StuffIsland>(std::move(ids));
 }
 
@@ -191,7 +199,8 @@ std::vector<StuffList> StuffParser::ParseCompositeArray(Cell cell) {
     if (IsNothing(cell)) return lists;
     for (const std::string_view line : Lines(*cell)) {
         lists.emplace_back();
-        for (const std::string_view piece : SplitWithoutEmpty(line, ",")) lists.back().push_back(Parse(piece));
+        for (const std::string_view piece : SplitWithoutEmpty(line, ","))
+            lists.back().push_back(Parse(piece));
     }
     return lists;
 }

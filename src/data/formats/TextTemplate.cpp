@@ -10,8 +10,8 @@ namespace {
 
 // Letters of every script count, as bytes of a longer character do.
 bool IsWordLetter(char letter) {
-    return (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
-           letter == '_' || static_cast<unsigned char>(letter) >= 0x80;
+    return (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z') ||
+           (letter >= 'A' && letter <= 'Z') || letter == '_' || static_cast<unsigned char>(letter) >= 0x80;
 }
 
 // 0: one, 1: few, 2: many.
@@ -29,10 +29,12 @@ std::string TextTemplate::Tpl(std::string_view text, const Values& values) {
     std::string filled(text);
     for (std::size_t start = 0; (start = text.find('{', start)) != text.npos; ++start) {
         std::size_t end = start + 1;
-        while (end < text.size() && IsWordLetter(text[end])) ++end;
+        while (end < text.size() && IsWordLetter(text[end]))
+            ++end;
         if (end == text.size() || text[end] != '}') continue;
         const auto value = values.find(text.substr(start + 1, end - start - 1));
-        if (value != values.end()) filled = ReplaceAll(filled, text.substr(start, end - start + 1), value->second);
+        if (value != values.end())
+            filled = ReplaceAll(filled, text.substr(start, end - start + 1), value->second);
     }
     return filled;
 }

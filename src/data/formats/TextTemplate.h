@@ -1,8 +1,8 @@
 // Fills named placeholders into texts and picks the plural form for a number.
 #pragma once
 
-#include <span>
 #include <map>
+#include <span>
 #include <string>
 #include <string_view>
 

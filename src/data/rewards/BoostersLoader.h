@@ -21,7 +21,8 @@ constexpr auto EnumNames(BoosterName) {
                                                  {"PLAYER_MAX_MONEY", BoosterName::PLAYER_MAX_MONEY}});
 }
 constexpr auto EnumNames(BoosterSource) {
-    return std::to_array<EnumName<BoosterSource>>({{"NONE", BoosterSource::NONE}, {"SEASON", BoosterSource::SEASON}});
+    return std::to_array<EnumName<BoosterSource>>(
+        {{"NONE", BoosterSource::NONE}, {"SEASON", BoosterSource::SEASON}});
 }
 
 struct BoosterData {

@@ -9,8 +9,10 @@ namespace Purrfold {
 
 std::string ChoiceData::ToString() const {
     std::string pools, cost;
-    for (const auto& pool : MultiStuff) pools += (pools.empty() ? "" : ",") + pool.MultiStuff;
-    for (const auto& money : RerollCost) cost += (cost.empty() ? "" : ",") + money.ToString();
+    for (const auto& pool : MultiStuff)
+        pools += (pools.empty() ? "" : ",") + pool.MultiStuff;
+    for (const auto& money : RerollCost)
+        cost += (cost.empty() ? "" : ",") + money.ToString();
     return Name + " : " + pools + " : " + std::to_string(ChoiceCount) + " : " + cost;
 }
 

@@ -13,7 +13,8 @@ const RewardData* ComboResultData::GetReward(int count) const {
 
 std::string ComboResultData::ToString() const {
     std::string text;
-    for (const std::string& reward : Rewards) text += (text.empty() ? "" : ",") + reward;
+    for (const std::string& reward : Rewards)
+        text += (text.empty() ? "" : ",") + reward;
     return text;
 }
 

@@ -26,7 +26,7 @@ CompiledLevelReward LevelRewardData::CompileStuff(const RewardOptions& options) 
 }
 
 LevelRewardData::ItemDraw LevelRewardData::GetItem() const {
-    const auto levelItem = FindLevelItem(Item);
+    const auto levelItem = Item.empty() ? std::nullopt : FindLevelItem(Item);
     if (!levelItem) return {nullptr, true};
     const bool isFree = Chance(ChanceFree);
     if (!isFree && !Chance(ChancePaid)) return {nullptr, false};
@@ -39,7 +39,9 @@ LevelRewardData::ItemDraw LevelRewardData::GetItem() const {
     return {nullptr, isFree};
 }
 
-bool LevelRewardData::Chance(float chance) { return chance >= Service<Random>().Range(0.f, 100.f); }
+bool LevelRewardData::Chance(float chance) {
+    return chance >= Service<Random>().Range(0.f, 100.f);
+}
 
 int LevelRewardData::GetDynamicItemsCount() const {
     return Service<Random>().Range(DynamicItemsRange.Min, DynamicItemsRange.Max + 1);
@@ -53,8 +55,10 @@ std::optional<LevelRewardData> LevelRewardLoader::Read(const std::string& name, 
     reward.LevelName = name;
     reward.Stuff = StuffParser::ParseArray(row[1]);
     reward.TimedChest = StringParser::Parse(row[2]);
-    ExpectName(NameKind::TimedChest, reward.TimedChest);
+    ExpectName(NameKind::Reward, reward.TimedChest, "timed chest reward");
     reward.TimedChestPreview = StringParser::Parse(row[3]);
+    ExpectName(NameKind::TimedChest, reward.TimedChestPreview);
+    ExpectName(NameKind::Item, reward.TimedChestPreview);
     reward.Item = StringParser::Parse(row[4]);
     ExpectName(NameKind::LevelItem, reward.Item);
     reward.ChanceFree = FloatParser::Parse(row[5], 0);
@@ -76,7 +80,8 @@ std::optional<LevelRewardData> LevelRewardLoader::Read(const std::string& name, 
 LevelCycleRewardLoader::LevelCycleRewardLoader()
     : RawTableLoader("Data\\level_cycle_rewards", "Level Cycle Rewards", "Empty level cycle reward name") {}
 
-std::optional<LevelCycleRewardData> LevelCycleRewardLoader::Read(const std::string& name, const TableRow& row) const {
+std::optional<LevelCycleRewardData> LevelCycleRewardLoader::Read(const std::string& name,
+                                                                 const TableRow& row) const {
     LevelCycleRewardData reward;
     reward.Name = name;
     reward.Steps = IntegerParser::Parse(row[1], 0);

@@ -19,8 +19,9 @@ struct CompiledLevelReward {
 struct LevelRewardData {
     std::string LevelName;
     StuffList Stuff;
-    std::string TimedChest, TimedChestPreview;
-    std::string Item;                                                     // a level item
+    std::string TimedChest;        // a reward that holds the chest
+    std::string TimedChestPreview; // the chest itself, an item; empty: none is shown or given
+    std::string Item;                                                       // a level item
     float ChanceFree = 0, ChancePaid = 0, ChanceChest = 0, ChanceVault = 0; // percent
     StuffList StuffPaidGift, LevelCountMultiStuff, StuffPremium, StuffElite, StuffSuperElite;
     std::vector<std::string> CycleRewards;
@@ -44,7 +45,8 @@ struct LevelCycleRewardData {
     StuffList Stuff;
 };
 
-class LevelRewardLoader final : public CatalogueLoader<LevelRewardLoader>, public RawTableLoader<LevelRewardData> {
+class LevelRewardLoader final : public CatalogueLoader<LevelRewardLoader>,
+                                public RawTableLoader<LevelRewardData> {
 public:
     LevelRewardLoader();
 

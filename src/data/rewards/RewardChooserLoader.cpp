@@ -38,7 +38,8 @@ const RewardChooserData* RewardChooserLoader::Get(std::string_view name) {
     if (const auto* chooser = _choosers.Find(name)) return chooser;
     const std::string text = LinesToCommas(name);
     if (const auto* chooser = _inline.Find(text)) return chooser;
-    if (text.find(',') == text.npos) return &_inline.Set(text, std::make_unique<RewardChooserSingleData>(text));
+    if (text.find(',') == text.npos)
+        return &_inline.Set(text, std::make_unique<RewardChooserSingleData>(text));
     return &_inline.Set(text, std::make_unique<RewardChooserListData>(text, text));
 }
 

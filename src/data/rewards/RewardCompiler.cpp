@@ -10,9 +10,6 @@ namespace Purrfold::RewardCompiler {
 
 namespace {
 
-// Pools may lie in pools, and by chance even in themselves, but not without end.
-constexpr int deepestPool = 32;
-
 StuffList Conditional(const StuffList& stuffs, const RewardOptions& options) {
     StuffList holding;
     for (const auto& stuff : stuffs)
@@ -20,19 +17,24 @@ StuffList Conditional(const StuffList& stuffs, const RewardOptions& options) {
     return holding;
 }
 
-// One expansion of a pool: what came out, and of how many kinds.
+// One expansion of a pool: what came out, and of how many kinds. A pool that lies in itself is left out
+// there.
 class PoolDraw {
 public:
-    PoolDraw(const MultiStuffData& pool, const RewardOptions& options, int depth)
-        : _pool(pool), _options(options), _depth(depth) {}
+    PoolDraw(const MultiStuffData& pool, const RewardOptions& options, const PoolDraw* outer)
+        : _pool(pool)
+        , _options(options)
+        , _outer(outer) {}
 
     StuffList Run() {
         const int iterations = Service<Random>().Range(_pool.Min, _pool.Max + 1);
         DrawStuff(iterations);
-        for (int i = 0; i < iterations && !_pool.MultiStuff.empty(); ++i) DrawPools(_pool.MultiStuff);
+        for (int i = 0; i < iterations && !_pool.MultiStuff.empty(); ++i)
+            DrawPools(_pool.MultiStuff);
         if (HasRoom()) DrawPools(_pool.DefaultMultiStuff);
         if (HasRoom())
-            for (const auto& stuff : CollectStuffs(_pool.DefaultStuff, _options)) Add(stuff);
+            for (const auto& stuff : CollectStuffs(_pool.DefaultStuff, _options))
+                Add(stuff);
         if (_result.empty()) LogInfo("multi_stuff " + _pool.Name + " returns no stuff");
         return TrimStuff(_result);
     }
@@ -58,30 +60,36 @@ private:
         for (int i = 0; i < iterations; ++i)
             for (const auto& stuff : classes.chance)
                 if (stuff->Roll()) Add(stuff);
-        for (int i = 0; i < iterations; ++i) DrawWeighted(classes.weighted);
+        for (int i = 0; i < iterations; ++i)
+            DrawWeighted(classes.weighted);
     }
     // Once the pool is full, only what came out already takes part.
     void DrawWeighted(const StuffList& weighted) {
         StuffList candidates = weighted;
         if (!HasRoom())
-            std::erase_if(candidates, [&](const auto& stuff) { return !_kinds.contains(stuff->GetUniqueName()); });
+            std::erase_if(candidates,
+                          [&](const auto& stuff) { return !_kinds.contains(stuff->GetUniqueName()); });
         if (candidates.empty()) return;
         const StuffPointer* picked = PickByWeight(candidates);
         if (picked && (*picked)->Roll()) Add(*picked);
     }
     void DrawPools(const MultiStuffList& references) {
-        if (references.empty()) return;
-        if (_depth >= deepestPool) {
-            LogError("[RewardCompiler] multi_stuff " + _pool.Name + " lies in itself without end");
-            return;
+        for (const auto* pool : CollectMultiStuffs(references)) {
+            if (IsWithin(*pool)) {
+                LogError("[RewardCompiler] multi_stuff " + pool->Name + " lies in itself");
+                continue;
+            }
+            for (const auto& stuff : PoolDraw(*pool, _options, this).Run())
+                Add(stuff);
         }
-        for (const auto* pool : CollectMultiStuffs(references))
-            for (const auto& stuff : PoolDraw(*pool, _options, _depth + 1).Run()) Add(stuff);
+    }
+    bool IsWithin(const MultiStuffData& pool) const {
+        return &pool == &_pool || (_outer && _outer->IsWithin(pool));
     }
 
     const MultiStuffData& _pool;
     const RewardOptions& _options;
-    const int _depth;
+    const PoolDraw* const _outer;
     std::set<std::string> _kinds;
     StuffList _result;
 };
@@ -112,15 +120,17 @@ std::vector<const MultiStuffData*> CollectMultiStuffs(const MultiStuffList& refe
         if (const auto* pool = Holds(reference.Conditions) ? reference.Get() : nullptr)
             known.push_back({std::max(reference.Weight, 0.f), std::min(reference.Chance, 100.f), pool});
     std::vector<const Reference*> entries;
-    for (const Reference& reference : known) entries.push_back(&reference);
+    for (const Reference& reference : known)
+        entries.push_back(&reference);
 
     std::vector<const MultiStuffData*> pools;
-    for (const Reference* drawn : DrawClasses(entries).Draw()) pools.push_back(drawn->pool);
+    for (const Reference* drawn : DrawClasses(entries).Draw())
+        pools.push_back(drawn->pool);
     return pools;
 }
 
 StuffList CompileMultiStuff(const MultiStuffData& pool, const RewardOptions& options) {
-    return PoolDraw(pool, options, 0).Run();
+    return PoolDraw(pool, options, nullptr).Run();
 }
 
 } // namespace Purrfold::RewardCompiler

@@ -21,7 +21,8 @@ std::optional<RewardMethod> ParseMethod(std::string_view word) {
 
 } // namespace
 
-RewardLoader::RewardLoader() : RawTableLoader("Data\\rewards", "", "Empty reward name") {}
+RewardLoader::RewardLoader()
+    : RawTableLoader("Data\\rewards", "", "Empty reward name") {}
 
 std::optional<RewardData> RewardLoader::Read(const std::string& name, const TableRow& row) const {
     const auto method = ParseMethod(row[1].value_or(""));
@@ -43,7 +44,8 @@ std::optional<RewardData> RewardLoader::Read(const std::string& name, const Tabl
     return reward;
 }
 
-MultiStuffLoader::MultiStuffLoader() : RawTableLoader("Data\\multi_stuff", "Rewards", "Empty multi_stuff name") {}
+MultiStuffLoader::MultiStuffLoader()
+    : RawTableLoader("Data\\multi_stuff", "Rewards", "Empty multi_stuff name") {}
 
 std::optional<MultiStuffData> MultiStuffLoader::Read(const std::string& name, const TableRow& row) const try {
     MultiStuffData pool;

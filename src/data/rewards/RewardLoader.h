@@ -15,7 +15,8 @@ protected:
     std::optional<RewardData> Read(const std::string& name, const TableRow& row) const override;
 };
 
-class MultiStuffLoader final : public CatalogueLoader<MultiStuffLoader>, public RawTableLoader<MultiStuffData> {
+class MultiStuffLoader final : public CatalogueLoader<MultiStuffLoader>,
+                               public RawTableLoader<MultiStuffData> {
 public:
     MultiStuffLoader();
 

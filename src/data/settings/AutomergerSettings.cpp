@@ -37,7 +37,7 @@ void CSVResourceAutomergerLevelSettingsProvider::Load() {
         AutomergerLevelSettings level;
         level.LevelingModel = row.String(0);
         level.Level = row.Int(1);
-        level.Rarity = ParseRarity(row.Text(2));
+        level.Rarity = row.Rarity(2);
         if (level.Rarity == Rarity::NONE) throw std::invalid_argument("\"" + row.Text(2) + "\" is no rarity");
         auto* earlier = _byModel.Find(level.LevelingModel);
         if (earlier) level.ItemsToMergeTags = earlier->back()->ItemsToMergeTags;
@@ -81,7 +81,7 @@ void CSVResourceAutomergerViewSettingsProvider::Load() {
         view.ColliderRadius = float(row.Int(6));
         view.ColliderYPos = float(row.Int(7));
         view.Level = row.Int(8);
-        view.Rarity = ParseRarity(row.Text(9));
+        view.Rarity = row.Rarity(9);
         view.UnlockReward = row.Money(10);
         AddOnce(_views, view.AnimKey, view);
     });

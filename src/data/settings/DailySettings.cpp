@@ -15,6 +15,7 @@ void CSVResourceDailyQuestSettingsProvider::Load() {
         if (_settings.Contains(setting.Name)) throw std::runtime_error(setting.Name + " stands here twice");
         const std::string type = row.Text(1);
         setting.Type = type == "Main" || type == "main" ? DailyQuestType::MAIN : DailyQuestType::BONUS;
+        if (setting.Type == DailyQuestType::BONUS && LowerCase(type) != "bonus") NoteFault("\"" + type + "\" reads as bonus");
         setting.Priority = row.Int(2);
         setting.Conditions = row.Condition(3);
         _settings.Set(setting.Name, setting);

@@ -12,14 +12,19 @@ template <class T> class AssetHolder {
 public:
     using Asset = std::shared_ptr<const T>;
 
-    explicit AssetHolder(Asset asset) : _asset(std::move(asset)) {}
-    AssetHolder(std::shared_ptr<AssetReference<T>> reference, IProgressManager* progressManager, AssetLife life)
-        : _reference(std::move(reference)), _progressManager(progressManager), _life(life) {}
+    explicit AssetHolder(Asset asset)
+        : _asset(std::move(asset)) {}
+    AssetHolder(std::shared_ptr<AssetReference<T>> reference, IProgressManager* progressManager,
+                AssetLife life)
+        : _reference(std::move(reference))
+        , _progressManager(progressManager)
+        , _life(life) {}
 
     bool IsPermanent() const { return _life == AssetLife::WholeRun; }
     const IProgressive& Progress() const { return *_progress; }
 
-    // Fails when the load does. Holders of one asset share its load; only the one that began it reports progress.
+    // Fails when the load does. Holders of one asset share its load; only the one that began it reports
+    // progress.
     Task<Asset> GetAsset() const {
         if (_asset || !_reference) return AtHand(_asset);
         const bool isFirst = !_reference->IsRequested();

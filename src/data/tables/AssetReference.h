@@ -23,7 +23,8 @@ template <class T> class AssetReference final : public AnyAssetReference {
 public:
     using Asset = std::shared_ptr<const T>;
     using Load = std::function<Task<Asset>()>;
-    explicit AssetReference(Load load) : _load(std::move(load)) {}
+    explicit AssetReference(Load load)
+        : _load(std::move(load)) {}
 
     bool IsRequested() const override { return _request.has_value(); }
     void Release() override { _request.reset(); }
@@ -53,10 +54,13 @@ private:
 class LoadedAssets {
 public:
     // False when it is remembered already.
-    bool Add(std::shared_ptr<AnyAssetReference> reference) { return _loaded.insert(std::move(reference)).second; }
+    bool Add(std::shared_ptr<AnyAssetReference> reference) {
+        return _loaded.insert(std::move(reference)).second;
+    }
     bool Remove(const std::shared_ptr<AnyAssetReference>& reference) { return _loaded.erase(reference) > 0; }
     void ReleaseAll() {
-        for (const auto& reference : std::exchange(_loaded, {})) reference->Release();
+        for (const auto& reference : std::exchange(_loaded, {}))
+            reference->Release();
     }
 
 private:

@@ -1,5 +1,5 @@
-// What every catalogue loader is: made once on first use, when it reads its tables; `ItemLoader::Instance()` is
-// the current game's. A failure is remembered and thrown again at each later use.
+// What every catalogue loader is: made once on first use, when it reads its tables; `ItemLoader::Instance()`
+// is the current game's. A failure is remembered and thrown again at each later use.
 //
 //   class GoodsLoader : public CatalogueLoader<GoodsLoader> {
 //   public:
@@ -23,7 +23,8 @@ public:
 
 private:
     struct Holder : Lazy<std::unique_ptr<Loader>> {
-        Holder() : Lazy<std::unique_ptr<Loader>>([] { return std::make_unique<Loader>(); }) {}
+        Holder()
+            : Lazy<std::unique_ptr<Loader>>([] { return std::make_unique<Loader>(); }) {}
     };
 };
 

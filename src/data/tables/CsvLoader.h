@@ -14,7 +14,10 @@ public:
     using Text = std::optional<std::string>; // nothing where the row was too short
 
     TextGrid() = default;
-    TextGrid(int width, int height) : _width(width), _height(height), _cells(std::size_t(width) * height) {}
+    TextGrid(int width, int height)
+        : _width(width)
+        , _height(height)
+        , _cells(std::size_t(width) * height) {}
 
     int Width() const { return _width; }
     int Height() const { return _height; }

@@ -11,7 +11,9 @@ namespace {
 // Cuts a text into cells. Quoted cells lose their quotes in place, so no cell needs memory of its own.
 class CsvScanner {
 public:
-    CsvScanner(char* begin, char* end) : _at(begin), _end(end) {
+    CsvScanner(char* begin, char* end)
+        : _at(begin)
+        , _end(end) {
         constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
         if (std::string_view(begin, end).starts_with(byteOrderMark)) _at += byteOrderMark.size();
     }
@@ -19,7 +21,8 @@ public:
     int Line() const { return _line; }
     // Moves to the next line that is not empty; false at the end.
     bool NextRecord() {
-        while (_at != _end && IsLineBreak(*_at)) SkipLineBreak();
+        while (_at != _end && IsLineBreak(*_at))
+            SkipLineBreak();
         return _at != _end;
     }
     // Reads a cell; false when it was the record's last.
@@ -27,7 +30,8 @@ public:
         char* const begin = _at;
         char* out = begin;
         if (_at != _end && *_at == '"') out = ReadQuoted();
-        for (; _at != _end && *_at != ',' && !IsLineBreak(*_at); ++_at) *out++ = *_at;
+        for (; _at != _end && *_at != ',' && !IsLineBreak(*_at); ++_at)
+            *out++ = *_at;
         cell = {begin, out};
         if (_at != _end && *_at == ',') {
             ++_at;
@@ -73,7 +77,8 @@ CsvTable CsvTable::Load(std::string_view name, HeaderRow header) {
 }
 
 CsvTable::CsvTable(std::string_view name, std::string_view text, HeaderRow header)
-    : _name(std::make_unique<TableName>(TableName{TableName::FileOf(name), {}})), _text(text.begin(), text.end()) {
+    : _name(std::make_unique<TableName>(TableName{TableName::FileOf(name), {}}))
+    , _text(text.begin(), text.end()) {
     CsvScanner scanner(_text.data(), _text.data() + _text.size());
     while (scanner.NextRecord()) {
         RowPlace row{_cells.size(), 0, scanner.Line()};
@@ -91,7 +96,8 @@ CsvTable::CsvTable(std::string_view name, std::string_view text, HeaderRow heade
         _rows.push_back(row);
     }
     if (header == HeaderRow::Skip && !_rows.empty()) {
-        for (std::size_t i = 0; i < _rows[0].cellCount; ++i) _name->header.emplace_back(*_cells[i]);
+        for (std::size_t i = 0; i < _rows[0].cellCount; ++i)
+            _name->header.emplace_back(*_cells[i]);
         _rows.erase(_rows.begin());
     }
 }
@@ -102,11 +108,13 @@ TableRow CsvTable::Row(std::size_t index) const {
 }
 
 void CsvTable::ForEach(const std::function<void(const TableRow&)>& read) const {
-    for (std::size_t i = 0; i < _rows.size(); ++i) ReadRow(Row(i), read);
+    for (std::size_t i = 0; i < _rows.size(); ++i)
+        ReadRow(Row(i), read);
 }
 
 void CsvTable::ForEachGuarded(const std::function<void(const TableRow&)>& read) const {
-    for (std::size_t i = 0; i < _rows.size(); ++i) Guard("Data", [&] { ReadRow(Row(i), read); });
+    for (std::size_t i = 0; i < _rows.size(); ++i)
+        Guard("Data", [&] { ReadRow(Row(i), read); });
 }
 
 } // namespace Purrfold

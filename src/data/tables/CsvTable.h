@@ -18,8 +18,8 @@ public:
 
     CsvTable(CsvTable&&) = default;
 
-    // Calls for each record in order. What the callback throws ends the table with a DataError that names the place;
-    // only while the tables are being checked is it taken down and reading goes on.
+    // Calls for each record in order. What the callback throws ends the table with a DataError that names the
+    // place; only while the tables are being checked is it taken down and reading goes on.
     void ForEach(const std::function<void(const TableRow&)>& read) const;
     // The same, but a bad record is always logged and left out.
     void ForEachGuarded(const std::function<void(const TableRow&)>& read) const;

@@ -1,5 +1,5 @@
-// Records by name, in the order in which the names came. Records never move, so pointers to them stay good for
-// the map's life, also when a later record of the same name takes an earlier one's place.
+// Records by name, in the order in which the names came. Records never move, so pointers to them stay good
+// for the map's life, also when a later record of the same name takes an earlier one's place.
 #pragma once
 
 #include <functional>
@@ -32,9 +32,7 @@ public:
         }
         return record;
     }
-    Data& Set(std::string_view name, Data data)
-        requires std::is_move_constructible_v<Data>
-    {
+    Data& Set(std::string_view name, Data data) requires std::is_move_constructible_v<Data> {
         return Set(name, std::make_unique<Data>(std::move(data)));
     }
     const std::vector<Data*>& InOrder() const { return _inOrder; }

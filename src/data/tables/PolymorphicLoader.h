@@ -14,7 +14,8 @@ template <class Base, class... Arguments> class PolymorphicLoader {
 public:
     using Make = std::unique_ptr<Base> (*)(Arguments...);
 
-    PolymorphicLoader(std::initializer_list<std::pair<const std::string_view, Make>> kinds) : _kinds(kinds) {}
+    PolymorphicLoader(std::initializer_list<std::pair<const std::string_view, Make>> kinds)
+        : _kinds(kinds) {}
 
     // None for a code that no kind has.
     std::unique_ptr<Base> Create(std::string_view code, Arguments... arguments) const {

@@ -41,7 +41,9 @@ std::string KeyOf(std::string_view record) {
 
 } // namespace
 
-RawTable RawTable::Load(std::string_view name) { return RawTable(name, FileLoader::Load(name)); }
+RawTable RawTable::Load(std::string_view name) {
+    return RawTable(name, FileLoader::Load(name));
+}
 
 RawTable::RawTable(std::string_view name, std::string_view text)
     : _name(std::make_unique<TableName>(TableName{TableName::FileOf(name), {}})) {
@@ -68,14 +70,16 @@ RawTable::RawTable(std::string_view name, std::string_view text)
     if (!report.IsChecking()) return;
     for (const Record& record : _records)
         if (record.key.find_first_of("\r\n") != std::string::npos)
-            report.AddPlaced(TableRow(*_name, record.line, {})
-                                 .Placed("a name holds a line break, so nothing finds it; begin each record with \"@,\""));
+            report.AddPlaced(
+                TableRow(*_name, record.line, {})
+                    .Placed("a name holds a line break, so nothing finds it; begin each record with \"@,\""));
 }
 
 std::vector<std::optional<std::string>> RawTable::Cut(std::string_view record, std::size_t columnCount) {
     std::vector<std::optional<std::string>> cells(columnCount);
     const auto parts = CutAtSeparators(record, columnCount);
-    for (std::size_t i = 0; i < parts.size(); ++i) cells[i] = Unquoted(parts[i]);
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        cells[i] = Unquoted(parts[i]);
     return cells;
 }
 

@@ -1,7 +1,7 @@
 // A raw table: every record begins with "@,", and its cells may hold line breaks outside quotes.
 //
-// Two traps: a line break before the next "@," belongs to the last cell, so tables end in a column that nobody
-// reads; and a name is all the text between "@," and the next comma.
+// Two traps: a line break before the next "@," belongs to the last cell, so tables end in a column that
+// nobody reads; and a name is all the text between "@," and the next comma.
 #pragma once
 
 #include "data/tables/TableRow.h"

@@ -37,7 +37,6 @@ private:
     mutable NameMap<Data> _read;
 };
 
-
 template <class Data>
 RawTableLoader<Data>::RawTableLoader(std::string_view resource, std::string_view title,
                                      std::string_view emptyNameError)
@@ -58,19 +57,22 @@ template <class Data> const Data* RawTableLoader<Data>::ReadRecord(const RawTabl
     const auto texts = RawTable::Cut(record.text, _table.ColumnCount());
     const std::vector<Cell> cells(texts.begin(), texts.end());
     std::optional<Data> data;
-    ReadRow(TableRow(_table.Name(), record.line, cells), [&](const TableRow& row) { data = Read(record.key, row); });
+    ReadRow(TableRow(_table.Name(), record.line, cells),
+            [&](const TableRow& row) { data = Read(record.key, row); });
     return data ? &_read.Set(record.key, std::move(*data)) : nullptr;
 }
 
 template <class Data> std::vector<const Data*> RawTableLoader<Data>::GetAll() const {
     std::vector<const Data*> all;
-    for (const auto* record : _raw.InOrder()) all.push_back(Get((*record)->key));
+    for (const auto* record : _raw.InOrder())
+        all.push_back(Get((*record)->key));
     return all;
 }
 
 template <class Data> std::vector<std::string> RawTableLoader<Data>::Names() const {
     std::vector<std::string> names;
-    for (const auto* record : _raw.InOrder()) names.push_back((*record)->key);
+    for (const auto* record : _raw.InOrder())
+        names.push_back((*record)->key);
     return names;
 }
 

@@ -22,7 +22,9 @@ class TableRow {
 public:
     // The table's name and cells must outlive it.
     TableRow(const TableName& table, int line, std::span<const Cell> cells)
-        : _table(&table), _line(line), _cells(cells) {}
+        : _table(&table)
+        , _line(line)
+        , _cells(cells) {}
 
     // A cell behind the record's end is absent, which is not the same as empty.
     Cell operator[](std::size_t column) const {
@@ -34,8 +36,8 @@ public:
     std::size_t Size() const { return _cells.size(); }
     int Line() const { return _line; }
 
-    // `items.csv:14: reason (Width)`. The cell taken last is the one to blame; its column is told by its header, or
-    // by its number from 1.
+    // `items.csv:14: reason (Width)`. The cell taken last is the one to blame; its column is told by its
+    // header, or by its number from 1.
     std::string Placed(std::string_view reason) const;
 
 private:
@@ -45,8 +47,8 @@ private:
     mutable int _lastRead = -1;
 };
 
-// Runs a reader over a row. What it throws becomes a DataError with the place; while the tables are being checked it
-// is taken down in the DataReport instead, and reading goes on.
+// Runs a reader over a row. What it throws becomes a DataError with the place; while the tables are being
+// checked it is taken down in the DataReport instead, and reading goes on.
 void ReadRow(const TableRow& row, const std::function<void(const TableRow&)>& read);
 
 } // namespace Purrfold

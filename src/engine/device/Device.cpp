@@ -5,6 +5,7 @@
 #include "engine/files/Digests.h"
 #include "engine/files/SafeFile.h"
 
+#include <algorithm>
 #include <SDL.h>
 #include <cstdlib>
 #include <random>

@@ -110,7 +110,8 @@ void Pages::LoadAtlas(const std::vector<std::string>& files) {
     for (const std::string& file : files) {
         _atlas.push_back(std::make_unique<Page>());
         _atlas.back()->version = ++_versions;
-        _atlas.back()->coming = std::async(std::launch::async, [file] { return Picture::Load(file); });
+        const auto how = _readsAhead ? std::launch::async : std::launch::deferred;
+        _atlas.back()->coming = std::async(how, [file] { return Picture::Load(file); });
     }
 }
 

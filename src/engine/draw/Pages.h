@@ -42,6 +42,8 @@ public:
 
     Pages();
 
+    // Off: pages are read when they are first needed, if at all. For tests that look at nothing.
+    void SetReadsAhead(bool readsAhead) { _readsAhead = readsAhead; }
     // Starts reading the files at once, in the background.
     void LoadAtlas(const std::vector<std::string>& files);
 
@@ -57,6 +59,7 @@ public:
     void Write(int page, int x, int y, const Picture& part);
 
 private:
+    bool _readsAhead = true;
     struct Page {
         Picture picture;
         std::future<Picture> coming;

@@ -48,8 +48,7 @@ Result<std::string> FromBase64(std::string_view text) {
         return Failure{"this is no Base64 text"};
     std::string data(text.size() / 4 * 3, '\0');
     EVP_DecodeBlock(reinterpret_cast<unsigned char*>(data.data()), Bytes(text), int(text.size()));
-    data.resize(data.size() - padding);
-    return data;
+    return data.substr(0, data.size() - padding);
 }
 
 } // namespace Purrfold

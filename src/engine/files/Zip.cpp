@@ -1,6 +1,7 @@
 #include "engine/files/Packing.h"
 #include "engine/files/SafeFile.h"
 
+#include <algorithm>
 #include <zip.h>
 
 namespace Purrfold {

@@ -1,5 +1,6 @@
 #include "engine/net/Http.h"
 
+#include <algorithm>
 #include <cctype>
 #include <charconv>
 #include <random>
@@ -47,8 +48,10 @@ HttpRequest HttpRequest::Post(std::string url, std::string body, std::string con
 
 HttpRequest HttpRequest::PostForm(std::string url, const std::vector<HttpHeader>& fields) {
     std::string body;
-    for (const auto& [name, value] : fields)
-        body += (body.empty() ? "" : "&") + UrlEncode(name) + "=" + UrlEncode(value);
+    for (const auto& [name, value] : fields) {
+        if (!body.empty()) body += '&';
+        body.append(UrlEncode(name)).append("=").append(UrlEncode(value));
+    }
     return Post(std::move(url), std::move(body), "application/x-www-form-urlencoded");
 }
 

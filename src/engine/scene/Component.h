@@ -12,6 +12,9 @@ namespace Purrfold {
 class Object;
 class Scene;
 
+// What stays as it was when an object comes below another parent.
+enum class KeepPlace { Local, World };
+
 class Component : public Mortal {
 public:
     virtual ~Component() = default;
@@ -30,6 +33,8 @@ public:
     virtual void OnLateUpdate() {}
     // At the end of the frame in which the object was destroyed; every Ref to it is false already.
     virtual void OnDestroyed() {}
+    // The object hangs below another parent now, or elsewhere among its siblings.
+    virtual void OnPlacedInTree(KeepPlace /*kept*/) {}
     virtual void OnFocus(bool /*hasFocus*/) {}
     virtual void OnQuit() {}
     // A named message to all components of the object; true when it was meant for this one.

@@ -14,8 +14,29 @@ void Object::Attach(std::unique_ptr<Component> component, unsigned char hooks) {
     Component& added = *_components.emplace_back(std::move(component));
     added._owner = this;
     added._hooks = hooks;
-    Guard(ShortTypeName(typeid(added)), [&] { added.OnCreated(); });
+    if (_assembling) return;
+    TellCreated(_components.size() - 1);
     if (_active && added._enabled && added.IsAlive()) added.SetActiveState(true);
+}
+
+void Object::TellCreated(std::size_t component) {
+    Component& created = *_components[component];
+    Guard(ShortTypeName(typeid(created)), [&] { created.OnCreated(); });
+}
+
+void Object::EndAssembly() {
+    if (!std::exchange(_assembling, false)) return;
+    // Those that a created hook adds have been told already.
+    const std::size_t count = _components.size();
+    for (std::size_t i = 0; i < count; ++i) TellCreated(i);
+    for (std::size_t i = 0; i < _children.size(); ++i) _children[i]->EndAssembly();
+}
+
+void Object::TellPlacedInTree(KeepPlace kept) {
+    for (std::size_t i = 0; i < _components.size(); ++i) {
+        Component& component = *_components[i];
+        Guard(ShortTypeName(typeid(component)), [&] { component.OnPlacedInTree(kept); });
+    }
 }
 
 void Object::FailMissing(const std::type_info& type) const {
@@ -53,6 +74,7 @@ void Object::SetParent(Object* parent, KeepPlace keep) {
         _scale = {width, width == 0 ? 0 : (local.a * local.d - local.b * local.c) / width};
     }
     MarkMoved();
+    TellPlacedInTree(keep);
     RefreshActive();
 }
 
@@ -77,6 +99,7 @@ void Object::SetSiblingIndex(int index) {
     auto& siblings = Siblings();
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::clamp(index, 0, int(siblings.size())), this);
+    TellPlacedInTree(KeepPlace::World);
 }
 
 Object* Object::Child(std::string_view path) const {
@@ -131,6 +154,7 @@ void Object::MarkDead() {
         if (component->_updating) _scene->Delist(*component);
         component->_life.Clear();
     }
+    _life.Clear();
     // Children leave with their parent, which keeps them from being found.
     for (Object* child : std::exchange(_children, {})) child->MarkDead();
 }

@@ -10,8 +10,6 @@
 
 namespace Purrfold {
 
-enum class KeepPlace { Local, World };
-
 class Object final : public Mortal {
 public:
     std::string name;
@@ -76,6 +74,13 @@ public:
 
     // Gone at once for everybody else; freed at the end of the frame.
     void Destroy();
+    // What ends at that moment.
+    Lifetime& Life() { return _life; }
+
+    // On an inactive object: between these two calls components are put in place without their created hook,
+    // which then runs for the whole tree, parents first. So it finds every setting and every child.
+    void BeginAssembly() { _assembling = true; }
+    void EndAssembly();
 
     // Place, relative to the parent
     Vec2 Position() const { return _position; }
@@ -110,6 +115,8 @@ private:
         return hooks;
     }
     void Attach(std::unique_ptr<Component> component, unsigned char hooks);
+    void TellCreated(std::size_t component);
+    void TellPlacedInTree(KeepPlace kept);
     void RefreshActive();
     void MoveToScene(Scene& scene);
     void MarkMoved();
@@ -130,6 +137,8 @@ private:
     unsigned _placeVersion = 0;
     bool _selfActive = true;
     bool _active = false;
+    bool _assembling = false;
+    Lifetime _life;
 };
 
 template <class T> T* Component::Find() const { return Owner().Find<T>(); }

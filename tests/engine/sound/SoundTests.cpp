@@ -1,6 +1,7 @@
 #include "engine/base/Connection.h"
 #include "engine/base/GameContext.h"
 #include "engine/base/Log.h"
+#include "engine/files/Resources.h"
 #include "engine/sound/Sounds.h"
 #include <filesystem>
 
@@ -90,6 +91,7 @@ TEST(SoundsTest, EverySoundOfTheGameLoadsAndPlaysWithoutADevice) {
     const auto listening = Service<LogHub>().Listen([&](const LogLine& line) {
         if (line.type == LogType::Error) logged += line.message + "\n";
     });
+    Service<Resources>().AddFirst(PURRFOLD_SOURCE_DIR "/content");
     auto& sounds = Service<Sounds>();
     for (const auto& file : std::filesystem::directory_iterator(PURRFOLD_SOURCE_DIR "/content/Sounds"))
         EXPECT_TRUE(sounds.Clip(file.path().stem())) << file.path();

@@ -1,0 +1,162 @@
+#include "engine/ui/Label.h"
+
+#include "engine/base/GameContext.h"
+#include "engine/base/Log.h"
+#include "engine/draw/Sprites.h"
+#include "engine/draw/WorldView.h"
+
+namespace Purrfold {
+
+namespace {
+
+struct Look {
+    std::string_view name;
+    float size;
+    bool bold;
+    Color color, outline;
+};
+constexpr Color cream = Color::FromBytes(255, 250, 235), brown = Color::FromBytes(110, 68, 48);
+constexpr Look looks[] = {
+    {"Title", 36, true, cream, Color::FromBytes(96, 52, 40)},
+    {"Button", 28, true, cream, Color::FromBytes(60, 50, 44, 170)},
+    {"Heading", 28, true, brown, {0, 0, 0, 0}},
+    {"Body", 24, false, brown, {0, 0, 0, 0}},
+    {"Note", 20, false, Color::FromBytes(158, 120, 96), {0, 0, 0, 0}},
+    {"Count", 24, true, cream, Color::FromBytes(74, 46, 40)},
+};
+
+} // namespace
+
+void Label::Changed() {
+    _isStale = true;
+    OwnArea().LayoutChanged();
+}
+
+void Label::SetText(std::string text) {
+    if (text == _text) return;
+    _text = std::move(text);
+    Changed();
+}
+
+void Label::SetStyle(std::string_view name) {
+    for (const Look& look : looks) {
+        if (look.name != name) continue;
+        _style.size = look.size;
+        _style.bold = look.bold;
+        _style.outline = look.outline;
+        _style.color = look.color;
+        return Changed();
+    }
+    LogWarning("[Label] no look of text is called \"" + std::string(name) + "\"");
+}
+
+void Label::SetSize(float size) {
+    _style.size = size;
+    Changed();
+}
+void Label::SetBold(bool bold) {
+    _style.bold = bold;
+    Changed();
+}
+void Label::SetColor(Color color) {
+    _style.color = color;
+    Changed();
+}
+void Label::SetAlign(TextAlign align) {
+    _style.align = align;
+    Changed();
+}
+void Label::SetVertical(TextVertical vertical) {
+    _style.vertical = vertical;
+    Changed();
+}
+void Label::SetLineSpacing(float spacing) {
+    _style.lineSpacing = spacing;
+    Changed();
+}
+void Label::SetOutline(Color outline) {
+    _style.outline = outline;
+    Changed();
+}
+void Label::SetSmallestSize(float size) {
+    _style.smallestSize = size;
+    Changed();
+}
+void Label::SetWraps(bool wraps) {
+    _wraps = wraps;
+    Changed();
+}
+void Label::SetSprites(std::string_view names) {
+    _sprites.clear();
+    while (!names.empty()) {
+        const auto space = std::min(names.find(' '), names.size());
+        if (space > 0) _sprites.push_back(&Service<Sprites>().Get(names.substr(0, space)));
+        names.remove_prefix(std::min(space + 1, names.size()));
+    }
+    _style.sprites = &_sprites;
+    Changed();
+}
+
+void Label::Wish(Axis axis, SizeWish& wish) const {
+    auto* texts = GameContext::Current().Find<TextLayout>();
+    if (!texts) return;
+    const float width = _wraps && axis == Axis::Y ? OwnArea().Size().x : 0;
+    wish.preferred =
+        std::max(wish.preferred, std::ceil(Along(texts->Lay(_text, _style, {width, 0}).size, axis)));
+}
+
+void Label::Lay() const {
+    auto* texts = GameContext::Current().Find<TextLayout>();
+    const Vec2 size = OwnArea().Size();
+    if (!texts || (!_isStale && _laidFor == size && _version == texts->Version())) return;
+    // A single line is laid out without an end, unless it must shrink into its area.
+    const bool isEndless = !_wraps && _style.smallestSize <= 0;
+    _block = texts->Lay(_text, _style, {isEndless ? 0 : size.x, size.y});
+    _laidFor = size;
+    _version = texts->Version();
+    _isStale = false;
+    if (!isEndless) return;
+    const float part = _style.align == TextAlign::Left ? 0 : _style.align == TextAlign::Center ? 0.5f : 1;
+    const float shift = std::round(size.x * part);
+    for (auto& glyph : _block.glyphs)
+        glyph.area.x += shift;
+    for (auto& link : _block.links)
+        link.area.x += shift;
+}
+
+void Label::Paint(Brush& brush, const Transform& toFrame) {
+    const Rect area = OwnArea().Local();
+    if (_text.empty() || !BoundsOf(area, toFrame).Overlaps(brush.clip)) return;
+    Lay();
+    if (_shift != 0) brush.painter.PushClip(BoundsOf(area, toFrame));
+    const Transform place = toFrame * Transform{1, 0, 0, 1, area.Min() + Vec2{_shift, 0}};
+    brush.painter.DrawText(_block, place, _tint * brush.tint);
+    if (_shift != 0) brush.painter.PopClip();
+}
+
+float Label::WidthOf(const std::string& text) const {
+    auto* texts = GameContext::Current().Find<TextLayout>();
+    if (!texts || text.empty()) return 0;
+    return texts->Lay(text + "|", _style, {}).size.x - texts->Lay("|", _style, {}).size.x;
+}
+
+std::string Label::LinkAt(Vec2 framePoint) const {
+    Lay();
+    const Vec2 point = Owner().WorldTransform().Inverse().Apply(framePoint) - OwnArea().Local().Min();
+    for (const auto& link : _block.links)
+        if (link.area.Contains(point)) return link.id;
+    return {};
+}
+
+const std::vector<std::pair<std::string_view, TextAlign>>& WordsOf(TextAlign) {
+    static const std::vector<std::pair<std::string_view, TextAlign>> words{
+        {"left", TextAlign::Left}, {"center", TextAlign::Center}, {"right", TextAlign::Right}};
+    return words;
+}
+const std::vector<std::pair<std::string_view, TextVertical>>& WordsOf(TextVertical) {
+    static const std::vector<std::pair<std::string_view, TextVertical>> words{
+        {"top", TextVertical::Top}, {"middle", TextVertical::Middle}, {"bottom", TextVertical::Bottom}};
+    return words;
+}
+
+} // namespace Purrfold

@@ -1,0 +1,209 @@
+#include "engine/ui/TextField.h"
+
+#include "engine/draw/Sprites.h"
+#include "engine/input/Pointers.h"
+#include "engine/platform/Window.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Label.h"
+
+#include <SDL.h>
+
+namespace Purrfold {
+
+namespace {
+
+bool IsInsideLetter(char byte) {
+    return (byte & 0xc0) == 0x80;
+}
+
+// What the player writes is never read as marks.
+std::string WithoutMarks(std::string text) {
+    for (std::size_t i = text.find('<'); i != std::string::npos; i = text.find('<', i + 1))
+        text.replace(i, 1, "\u2039");
+    return text;
+}
+
+} // namespace
+
+Label* TextField::Shown() const {
+    const Object* child = Owner().Child("Text");
+    return child ? child->Find<Label>() : nullptr;
+}
+
+void TextField::SetText(std::string text) {
+    if (text == _text) return;
+    _text = std::move(text);
+    _caret = _anchor = _text.size();
+    Show();
+}
+
+void TextField::Focus() {
+    if (_hasFocus || !AlphaGroup::AllowsUse(Owner())) return;
+    _hasFocus = true;
+    _shownSince = Service<Clocks>().Real().value;
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StartTextInput(); // brings up the keyboard of a phone
+    _pressedElsewhere = Service<Pointers>().pressed.Connect([this](const Touch& touch) {
+        for (const Object* above = touch.target.Get(); above; above = above->Parent())
+            if (above == &Owner()) return;
+        LeaveFocus();
+    });
+    Show();
+}
+
+void TextField::LeaveFocus() {
+    if (!std::exchange(_hasFocus, false)) return;
+    _pressedElsewhere.Disconnect();
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StopTextInput();
+    _anchor = _caret;
+    Show();
+}
+
+void TextField::OnPointerClick(const Touch& touch) {
+    Focus();
+    const Label* label = Shown();
+    if (!_hasFocus || !label) return;
+    const float x =
+        label->Owner().WorldTransform().Inverse().Apply(touch.position).x - label->OwnArea().Local().x;
+    std::size_t place = 0;
+    while (place < _text.size() && (WidthUpTo(place) + WidthUpTo(After(place))) / 2 < x)
+        place = After(place);
+    MoveCaret(place, false);
+}
+
+void TextField::OnUpdate() {
+    if (!_hasFocus) return;
+    const auto events = Service<Input>().events;
+    for (const InputEvent& event : events) {
+        if (const auto* text = std::get_if<TextEvent>(&event); text && !text->isComposing) Insert(text->text);
+        if (const auto* key = std::get_if<KeyEvent>(&event); key && key->isDown) Press(*key);
+        if (!_hasFocus) return;
+    }
+}
+
+void TextField::Press(const KeyEvent& key) {
+    const std::size_t low = std::min(_caret, _anchor), high = std::max(_caret, _anchor);
+    switch (key.key) {
+    case Key::Left:
+        return MoveCaret(low != high && !key.shift ? low : Before(_caret), key.shift);
+    case Key::Right:
+        return MoveCaret(low != high && !key.shift ? high : After(_caret), key.shift);
+    case Key::Home:
+        return MoveCaret(0, key.shift);
+    case Key::End:
+        return MoveCaret(_text.size(), key.shift);
+    case Key::Backspace:
+    case Key::Delete:
+        if (low == high) _anchor = key.key == Key::Backspace ? Before(_caret) : After(_caret);
+        if (_anchor == _caret) return;
+        EraseSelection();
+        return Changed();
+    case Key::Enter:
+        return submitted(_text);
+    case Key::Escape:
+        return LeaveFocus();
+    default:
+        break;
+    }
+    if (!key.control) return;
+    if (key.key == Key::A) {
+        _anchor = 0;
+        _caret = _text.size();
+    } else if (key.key == Key::V) {
+        Insert(ClipboardText());
+    } else if ((key.key == Key::C || key.key == Key::X) && low != high) {
+        SetClipboardText(_text.substr(low, high - low));
+        if (key.key == Key::C) return;
+        EraseSelection();
+        Changed();
+    }
+}
+
+void TextField::Insert(std::string text) {
+    std::erase_if(text, [](char byte) { return static_cast<unsigned char>(byte) < ' '; });
+    if (text.empty()) return;
+    EraseSelection();
+    if (_longest > 0) {
+        const auto letters = [](const std::string& t) {
+            return int(t.size()) - int(std::count_if(t.begin(), t.end(), IsInsideLetter));
+        };
+        while (!text.empty() && letters(_text) + letters(text) > _longest) {
+            while (IsInsideLetter(text.back()))
+                text.pop_back();
+            text.pop_back();
+        }
+    }
+    _text.insert(_caret, text);
+    _caret = _anchor = _caret + text.size();
+    Changed();
+}
+
+void TextField::EraseSelection() {
+    const std::size_t low = std::min(_caret, _anchor), high = std::max(_caret, _anchor);
+    _text.erase(low, high - low);
+    _caret = _anchor = low;
+}
+
+void TextField::MoveCaret(std::size_t to, bool selects) {
+    _caret = to;
+    if (!selects) _anchor = to;
+    Show();
+}
+
+std::size_t TextField::Before(std::size_t place) const {
+    if (place == 0) return 0;
+    do
+        --place;
+    while (place > 0 && IsInsideLetter(_text[place]));
+    return place;
+}
+std::size_t TextField::After(std::size_t place) const {
+    if (place >= _text.size()) return _text.size();
+    do
+        ++place;
+    while (place < _text.size() && IsInsideLetter(_text[place]));
+    return place;
+}
+
+float TextField::WidthUpTo(std::size_t place) const {
+    const Label* label = Shown();
+    return label ? label->WidthOf(WithoutMarks(_text.substr(0, place))) : 0;
+}
+
+void TextField::Changed() {
+    Show();
+    changed(_text);
+}
+
+void TextField::Show() {
+    _shownSince = Service<Clocks>().Real().value;
+    if (Object* placeholder = Owner().Child("Placeholder"))
+        placeholder->SetActive(_text.empty() && !_hasFocus);
+    Label* label = Shown();
+    if (!label) return;
+    label->SetText(WithoutMarks(_text));
+    // A text longer than its place moves so that the caret is seen.
+    const Area& place = label->OwnArea();
+    label->SetShift(_hasFocus ? std::min(0.f, place.Size().x - 4 - WidthUpTo(_caret)) : 0);
+}
+
+void TextField::Paint(Brush& brush, const Transform& toFrame) {
+    const Label* label = Shown();
+    if (!_hasFocus || !label) return;
+    const Rect text = label->OwnArea().Local();
+    const float start = text.x + label->Owner().Position().x + label->Shift();
+    const float height = label->Size() * 1.2f,
+                bottom = text.Center().y + label->Owner().Position().y - height / 2;
+    const Sprite& white = Service<Sprites>().Get("white");
+    const auto fill = [&](float from, float width, Color color) {
+        brush.painter.DrawIn(white, {start + from, bottom, width, height}, toFrame, color * brush.tint,
+                             Ink::Plain);
+    };
+    if (_caret != _anchor) {
+        const float from = WidthUpTo(std::min(_caret, _anchor)), to = WidthUpTo(std::max(_caret, _anchor));
+        fill(from, to - from, Color::FromBytes(120, 190, 235, 150));
+    }
+    const double shownFor = Service<Clocks>().Real().value - _shownSince;
+    if (std::fmod(shownFor, 1.0) < 0.55) fill(WidthUpTo(_caret), 2.5f, Color::FromBytes(110, 68, 48));
+}
+
+} // namespace Purrfold

@@ -1,0 +1,56 @@
+// A line that the player writes. Its child "Text" is the label that shows it, "Placeholder" shows while it is
+// empty.
+#pragma once
+
+#include "engine/base/Signal.h"
+#include "engine/input/Touch.h"
+#include "engine/ui/UiPart.h"
+
+#include <string>
+
+namespace Purrfold {
+
+class Label;
+struct KeyEvent;
+
+class TextField final : public UiPart, public IPointerClick {
+public:
+    Signal<const std::string&> changed;
+    Signal<const std::string&> submitted; // with Enter
+
+    void SetText(std::string text);
+    const std::string& Text() const { return _text; }
+    void SetLongest(int letters) { _longest = letters; } // 0: no limit
+
+    void Focus();
+    void LeaveFocus();
+    bool HasFocus() const { return _hasFocus; }
+
+    bool CatchesTouch() const override { return true; }
+    void OnPointerClick(const Touch& touch) override;
+    void OnStarted() override { Show(); }
+    void OnUpdate() override;
+    void OnDisabled() override { LeaveFocus(); }
+    void Paint(Brush& brush, const Transform& toFrame) override;
+
+private:
+    Label* Shown() const;
+    void Press(const KeyEvent& key);
+    void Insert(std::string text);
+    void EraseSelection();
+    void MoveCaret(std::size_t to, bool selects);
+    std::size_t Before(std::size_t place) const; // one letter, not one byte
+    std::size_t After(std::size_t place) const;
+    float WidthUpTo(std::size_t place) const;
+    void Changed();
+    void Show();
+
+    std::string _text;
+    std::size_t _caret = 0, _anchor = 0; // what lies between them is selected
+    int _longest = 0;
+    bool _hasFocus = false;
+    double _shownSince = 0; // the caret blinks from here
+    Connection _pressedElsewhere;
+};
+
+} // namespace Purrfold

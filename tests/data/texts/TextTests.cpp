@@ -1,0 +1,62 @@
+#include "data/DataTest.h"
+
+#include "data/formats/TextTemplate.h"
+#include "data/settings/AllSettings.h"
+#include "data/texts/TranslateManager.h"
+#include "data/texts/TranslateSettingsProvider.h"
+
+namespace Purrfold {
+
+namespace {
+
+struct Texts : DataTest {
+    ITranslateManager* texts = nullptr;
+
+    Texts() {
+        BindSettings(context);
+        texts = &context.Get<ITranslateManager>();
+        Table("constants", "key,value\n");
+        Table("Translates/loading_tips", "key,en,ru\ntip,Pet the cat.,Погладьте кота.\n");
+        Table("Translates/general", "key,en,,ru\n"
+                                    "found,\"{name} found {count} {balls}, well done\",unread,{name}: {count} {balls}\n"
+                                    "plural_balls,\"ball,balls,balls\",-,\"клубок,клубка,клубков\"\n"
+                                    ",keyless,-,-\n");
+        context.Get<ITranslateSettingsProvider>().Initialize();
+    }
+    std::string Found(const std::string& cat, int count) {
+        return TextTemplate::Tpl(texts->Get("found"), {{"name", cat},
+                                                       {"count", std::to_string(count)},
+                                                       {"balls", TextTemplate::Plural(count, texts->Get("plural_balls"))}});
+    }
+};
+
+} // namespace
+
+TEST_F(Texts, SpeakTwoLanguagesWithNumbersAndNames) {
+    texts->SetCulture("English");
+    EXPECT_EQ(Found("Mia", 1), "Mia found 1 ball, well done");
+    EXPECT_EQ(Found("Mia", 5), "Mia found 5 balls, well done");
+    texts->SetCulture("Russian");
+    EXPECT_EQ(Found("Мия", 21), "Мия: 21 клубок");
+    EXPECT_EQ(Found("Мия", 3), "Мия: 3 клубка");
+    EXPECT_EQ(Found("Мия", 12), "Мия: 12 клубков");
+    EXPECT_EQ(texts->GetRandomTip(), "Погладьте кота.");
+}
+
+TEST_F(Texts, SayWhenTheyAreMissing) {
+    texts->SetCulture("Korean");
+    EXPECT_EQ(texts->Get("found"), "language not supported for key:found");
+    EXPECT_EQ(texts->Get("no_such_key"), "no_such_key");
+    texts->SetCulture("Klingon");
+    EXPECT_EQ(texts->GetCurrentCulture().Code, "ko");
+}
+
+TEST_F(Texts, FollowTheDeviceOrElseTheConstants) {
+    Table("constants", "key,value\ndefault_language,ru\n");
+    setenv("LANG", "ja_JP.UTF-8", 1);
+    unsetenv("LANGUAGE");
+    EXPECT_EQ(texts->GetCurrentCulture().Code, "ru");
+    setenv("LANG", "C", 1);
+}
+
+} // namespace Purrfold
