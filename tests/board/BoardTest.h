@@ -5,8 +5,8 @@
 //     Drag({0, 1}, {1, 0});
 #pragma once
 
-#include "engine/base/Random.h"
 #include "data/settings/ShopItemSettings.h"
+#include "engine/base/Random.h"
 #include "level/World.h"
 #include "level/WorldRewards.h"
 #include "state/StateTest.h"
