@@ -74,10 +74,8 @@ TEST_F(MoneyTest, AQuestThatPaysAtThatMomentIsNotOverwritten) {
 }
 
 TEST_F(MoneyTest, ItemsInTheCampRaiseTheCapAndAreForgottenWithTheirBoard) {
-    constexpr int bonus = 200, bonusColumn = 37;
-    std::string bank = "bank,-,-,-,yarn";
-    for (int column = 5; column < bonusColumn; ++column) bank += ",-";
-    Table("items", "header\n" + bank + ",coins:200\n");
+    constexpr int bonus = 200;
+    Table("items", "header\nbank,-,-,-,yarn,-,1,Common,1x1,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,coins:200\n");
     auto camp = std::make_unique<LevelJState>();
     Service<Location>().LevelState = camp.get();
     auto& caps = MaxMoney::Instance();
