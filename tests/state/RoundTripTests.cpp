@@ -85,14 +85,18 @@ TEST_F(RoundTripTest, ABoardReadAndWrittenIsTheSame) {
 }
 
 TEST_F(RoundTripTest, EveryKindOfStuffIsReadBack) {
-    constexpr std::string_view words =
-        "money item cat enemy event_point portal heal merge_point point star goods booster choice special_offer "
-        "offers_showcase group_offer preset counter hint island subs chest";
+    constexpr std::string_view words = "money item cat enemy event_point portal heal merge_point point star "
+                                       "goods booster choice special_offer "
+                                       "offers_showcase group_offer preset counter hint island subs chest";
     std::istringstream all{std::string(words)};
     int count = 0;
     for (std::string word; all >> word; ++count) {
         StuffPointer stuff;
-        JsonReader::Read(Json{{"Type", word}, {"Count", {2, 4}}, {"Weight", 5}, {"Chance", 60}, {"Name", word == "money" ? Json(2) : Json("n")}},
+        JsonReader::Read(Json{{"Type", word},
+                              {"Count", {2, 4}},
+                              {"Weight", 5},
+                              {"Chance", 60},
+                              {"Name", word == "money" ? Json(2) : Json("n")}},
                          stuff);
         ASSERT_TRUE(stuff) << word;
         EXPECT_EQ(stuff->Type, word);
@@ -102,8 +106,9 @@ TEST_F(RoundTripTest, EveryKindOfStuffIsReadBack) {
         EXPECT_EQ(ToJson(again), ToJson(stuff));
     }
     EXPECT_EQ(count, 22);
-    EXPECT_EQ(ToJson(StuffPointer(std::make_shared<StuffItem>("yarn_1", IntRange(2, 3), 4))),
-              R"({"Type":"item","Weight":0,"Chance":100,"Conditions":null,"Count":[2,3],"Name":"yarn_1","Amount":4})");
+    EXPECT_EQ(
+        ToJson(StuffPointer(std::make_shared<StuffItem>("yarn_1", IntRange(2, 3), 4))),
+        R"({"Type":"item","Weight":0,"Chance":100,"Conditions":null,"Count":[2,3],"Name":"yarn_1","Amount":4})");
 }
 
 TEST_F(RoundTripTest, WhatNoTableKnowsAnyMoreIsLeftOutWithAWord) {
@@ -119,9 +124,10 @@ TEST_F(RoundTripTest, WhatNoTableKnowsAnyMoreIsLeftOutWithAWord) {
 
 TEST_F(RoundTripTest, OlderFilesAreBroughtUpToDate) {
     LevelJState state;
-    ASSERT_TRUE(FromJson(R"({"FieldMatrix":[[{"Status":1,"Blocked":true,"DeadCount":2},{"Status":0},{"Status":1,"Preset":3}]],
+    ASSERT_TRUE(FromJson(
+        R"({"FieldMatrix":[[{"Status":1,"Blocked":true,"DeadCount":2},{"Status":0},{"Status":1,"Preset":3}]],
         "Bubbles":[{"Name":"x","Amount":2}]})",
-                         state));
+        state));
     EXPECT_EQ(int(state.FieldMatrix.At(0, 0).Status()), 10); // dead and blocked
     EXPECT_EQ(int(state.FieldMatrix.At(0, 1).Status()), 0);
     EXPECT_EQ(int(state.FieldMatrix.At(0, 2).Status()), 5); // alive under a cloud

@@ -7,11 +7,21 @@ namespace Purrfold {
 
 enum class FieldStatus { NONE = 0, ALIVE = 1, DEAD = 2, CLOUD = 4, BLOCKED = 8, SUPER_DEAD = 16 };
 
-constexpr FieldStatus operator|(FieldStatus a, FieldStatus b) { return FieldStatus(int(a) | int(b)); }
-constexpr FieldStatus Without(FieldStatus all, FieldStatus flag) { return FieldStatus(int(all) & ~int(flag)); }
-constexpr bool HasAll(FieldStatus all, FieldStatus flags) { return (int(all) & int(flags)) == int(flags); }
-constexpr bool HasAny(FieldStatus all, FieldStatus flags) { return (int(all) & int(flags)) != 0; }
-constexpr bool IsAnyDead(FieldStatus all) { return HasAny(all, FieldStatus::DEAD | FieldStatus::SUPER_DEAD); }
+constexpr FieldStatus operator|(FieldStatus a, FieldStatus b) {
+    return FieldStatus(int(a) | int(b));
+}
+constexpr FieldStatus Without(FieldStatus all, FieldStatus flag) {
+    return FieldStatus(int(all) & ~int(flag));
+}
+constexpr bool HasAll(FieldStatus all, FieldStatus flags) {
+    return (int(all) & int(flags)) == int(flags);
+}
+constexpr bool HasAny(FieldStatus all, FieldStatus flags) {
+    return (int(all) & int(flags)) != 0;
+}
+constexpr bool IsAnyDead(FieldStatus all) {
+    return HasAny(all, FieldStatus::DEAD | FieldStatus::SUPER_DEAD);
+}
 
 // What the grid table says of a cell.
 struct FieldSetup {
@@ -28,11 +38,11 @@ public:
     FieldState() = default; // no cell
     explicit FieldState(const FieldSetup& setup);
 
-    int DeadMax = 0;       // merges that healing took at first
-    int CloudPower = 0;    // 0: no cloud
-    int KeyCloudGroup = 0; // 0: none
-    int Preset = 0;        // 0: none
-    bool Changed = false;  // by play: it stays as it is when its table changes
+    int DeadMax = 0;                               // merges that healing took at first
+    int CloudPower = 0;                            // 0: no cloud
+    int KeyCloudGroup = 0;                         // 0: none
+    int Preset = 0;                                // 0: none
+    bool Changed = false;                          // by play: it stays as it is when its table changes
     std::shared_ptr<ItemReserveState> ItemReserve; // while an item is on its way here
     Ref<Mortal> Field;                             // the scene's cell
 
