@@ -120,6 +120,7 @@ template <class Archive> void FieldState::Fields(Archive& a) {
     a("KeyItem", _keyItem);
     a("Preset", Preset);
     a("Changed", Changed);
+    a("Released", Released);
     a("Blocked", _blocked);
 }
 template void FieldState::Fields(JsonWriter&);

@@ -38,11 +38,12 @@ public:
     FieldState() = default; // no cell
     explicit FieldState(const FieldSetup& setup);
 
-    int DeadMax = 0;                               // merges that healing took at first
-    int CloudPower = 0;                            // 0: no cloud
-    int KeyCloudGroup = 0;                         // 0: none
-    int Preset = 0;                                // 0: none
-    bool Changed = false;                          // by play: it stays as it is when its table changes
+    int DeadMax = 0;       // merges that healing took at first
+    int CloudPower = 0;    // 0: no cloud
+    int KeyCloudGroup = 0; // 0: none
+    int Preset = 0;        // 0: none
+    bool Changed = false;  // by play: it stays as it is when its table changes
+    bool Released = false; // lived once: the table's item was set free and never comes again
     std::shared_ptr<ItemReserveState> ItemReserve; // while an item is on its way here
     Ref<Mortal> Field;                             // the scene's cell
 
