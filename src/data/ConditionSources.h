@@ -18,6 +18,7 @@ struct LevelFigures {
 struct SeasonFigures {
     bool Subscribed = false;
     ServerTime EndDate = ServerTime::Never();
+    ServerTime StartDate;
 };
 
 // Read from the player's saved state at the moment of asking.

@@ -7,6 +7,9 @@ using namespace Purrfold;
 namespace {
 
 enum class Mood { Calm, Wild };
+constexpr auto EnumNames(Mood) {
+    return std::to_array<EnumName<Mood>>({{"Calm", Mood::Calm}, {"Wild", Mood::Wild}});
+}
 
 struct Paw {
     int Claws = 5;
@@ -43,14 +46,6 @@ struct Cat {
     }
 };
 
-} // namespace
-
-template <> struct Purrfold::EnumNames<Mood> {
-    static constexpr std::pair<Mood, std::string_view> Names[] = {{Mood::Calm, "Calm"}, {Mood::Wild, "Wild"}};
-};
-
-namespace {
-
 TEST(JsonTest, ARecordHasOneFormBothWays) {
     GameContext context;
     Cat cat;
@@ -58,7 +53,7 @@ TEST(JsonTest, ARecordHasOneFormBothWays) {
     cat.Temper = Mood::Wild;
     cat.Weight = 4.1f;
     cat.Id = 9007199254740993; // more than a double holds
-    cat.Born = {1777631400500};
+    cat.Born = ServerTime{1777631400500};
     cat.Paws = {{5}, {6}};
     cat.Days = {{Mood::Wild, 3}};
     cat.ById.Silent().Set(17, std::make_shared<Paw>(Paw{1}));

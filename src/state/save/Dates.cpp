@@ -7,8 +7,10 @@ namespace Purrfold {
 
 using namespace std::chrono;
 
-std::string ToIso8601(UtcDate date) {
-    const sys_time<milliseconds> time{milliseconds(date.unixMilliseconds)};
+namespace {
+
+std::string WithoutZone(std::int64_t unixMilliseconds) {
+    const sys_time<milliseconds> time{milliseconds(unixMilliseconds)};
     const auto day = floor<days>(time);
     const year_month_day ymd{day};
     const hh_mm_ss clock{time - day};
@@ -22,9 +24,17 @@ std::string ToIso8601(UtcDate date) {
         iso.append(text, std::size_t(length));
         while (iso.back() == '0') iso.pop_back();
     }
-    // The earliest date carries no zone: it is nobody's moment.
-    return date.unixMilliseconds == UtcDate::Earliest ? iso : iso + "Z";
+    return iso;
 }
+
+} // namespace
+
+std::string ToIso8601(UtcDate date) {
+    // The earliest date carries no zone: it is nobody's moment.
+    return WithoutZone(date.unixMilliseconds) + (date.unixMilliseconds == UtcDate::Earliest ? "" : "Z");
+}
+
+std::string ToIso8601(OffsetDate date) { return WithoutZone(date.unixMilliseconds) + "+00:00"; }
 
 Result<UtcDate> ParseIso8601(std::string_view view) {
     const std::string text(view);
@@ -46,7 +56,7 @@ Result<UtcDate> ParseIso8601(std::string_view view) {
         std::sscanf(text.c_str() + at + 1, "%2d:%2d", &offsetHours, &offsetMinutes) == 2)
         offset = (text[at] == '-' ? -1 : 1) * (offsetHours * 60 + offsetMinutes);
     const auto seconds = sys_days(ymd).time_since_epoch().count() * 86400LL + h * 3600 + (mi - offset) * 60 + s;
-    return UtcDate{seconds * 1000 + milliseconds};
+    return UtcDate(ServerTime{seconds * 1000 + milliseconds});
 }
 
 } // namespace Purrfold

@@ -97,6 +97,12 @@ public:
     }
     static constexpr bool IsReading = true;
 
+    // Throws when the object has none of these members: it is some other kind of record.
+    void ExpectAny(std::initializer_list<std::string_view> names) const {
+        if (std::none_of(names.begin(), names.end(), [&](auto name) { return _object.contains(name); }))
+            throw std::runtime_error("this is a file of another kind");
+    }
+
     // Throws with the member's name when the value is of another kind.
     template <class T> static void Read(const Json& json, T& value);
 

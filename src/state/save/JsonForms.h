@@ -1,8 +1,9 @@
 // How containers, dates and pointers look in a save. Included by Json.h.
 #pragma once
 
+#include "data/formats/EnumParser.h"
 #include "engine/base/OrderedMap.h"
-#include "engine/time/Clocks.h"
+#include "engine/time/ServerTime.h"
 #include "framework/observe/EntityDictionary.h"
 #include "framework/observe/EntityList.h"
 #include "framework/observe/UniqueEntityList.h"
@@ -15,12 +16,10 @@
 
 namespace Purrfold {
 
-// Names of an enumeration's values, for those that are keys of maps: specialise with a `Names` table.
-template <class T> struct EnumNames;
-
+// Enumerations that are keys of maps list their names as in data/formats/EnumParser.h.
 template <class Key> std::string KeyText(const Key& key) {
     if constexpr (std::is_enum_v<Key>) {
-        for (const auto& [value, name] : EnumNames<Key>::Names)
+        for (const auto& [name, value] : EnumNames(key))
             if (value == key) return std::string(name);
         return std::to_string(static_cast<long long>(key));
     } else if constexpr (std::is_integral_v<Key>) {
@@ -32,7 +31,7 @@ template <class Key> std::string KeyText(const Key& key) {
 
 template <class Key> Key KeyFromText(const std::string& text) {
     if constexpr (std::is_enum_v<Key>) {
-        for (const auto& [value, name] : EnumNames<Key>::Names)
+        for (const auto& [name, value] : EnumNames(Key{}))
             if (name == text) return value;
         return static_cast<Key>(std::stoll(text));
     } else if constexpr (std::is_integral_v<Key>) {
@@ -151,6 +150,7 @@ template <class T> struct JsonForm<std::unique_ptr<T>> : JsonPointerForm<std::un
 
 template <class T> struct JsonForm<Matrix<T>> {
     static void Write(JsonWriter& writer, const Matrix<T>& matrix) {
+        if (matrix.IsEmpty()) return writer.Null();
         std::vector<int> columns(std::size_t(matrix.Width()));
         for (int x = 0; x < matrix.Width(); ++x) columns[std::size_t(x)] = x;
         writer.Array(columns, [&](int x) {
@@ -176,17 +176,28 @@ template <class T> void JsonForm<Matrix<T>>::Read(const Json& json, Matrix<T>& m
 struct UtcDate {
     std::int64_t unixMilliseconds = Earliest;
     static constexpr std::int64_t Earliest = -62135596800000;
-    auto operator<=>(const UtcDate&) const = default;
+
+    constexpr UtcDate() = default;
+    constexpr UtcDate(ServerTime time) : unixMilliseconds(time.unixMilliseconds) {}
+    constexpr operator ServerTime() const { return {unixMilliseconds}; }
+    bool operator==(const UtcDate&) const = default;
+};
+// A date that is written with its distance from UTC, which is none: "2026-05-01T10:30:00+00:00".
+struct OffsetDate : UtcDate {
+    using UtcDate::UtcDate;
 };
 std::string ToIso8601(UtcDate date);
+std::string ToIso8601(OffsetDate date);
 Result<UtcDate> ParseIso8601(std::string_view text);
 
-template <> struct JsonForm<UtcDate> {
-    static void Write(JsonWriter& writer, const UtcDate& date) { writer.String(ToIso8601(date)); }
-    static void Read(const Json& json, UtcDate& date) {
+template <class Date>
+    requires std::is_base_of_v<UtcDate, Date>
+struct JsonForm<Date> {
+    static void Write(JsonWriter& writer, const Date& date) { writer.String(ToIso8601(date)); }
+    static void Read(const Json& json, Date& date) {
         const auto parsed = ParseIso8601(json.get<std::string>());
         if (!parsed) throw std::runtime_error(parsed.Reason());
-        date = *parsed;
+        date.unixMilliseconds = parsed->unixMilliseconds;
     }
 };
 

@@ -1,0 +1,190 @@
+#include "board/BoardIndexes.h"
+
+#include "board/CellSearch.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/SpeedLevelLoader.h"
+
+#include <limits>
+
+namespace Purrfold {
+
+void CellList::Resize(int rowCount, std::size_t cellCount) {
+    _rowCount = rowCount;
+    _isIn.assign(cellCount, false);
+    _cells.clear();
+}
+bool CellList::Add(CellCoords cell) {
+    if (Contains(cell)) return false;
+    _isIn[Place(cell)] = true;
+    _cells.push_back(cell);
+    return true;
+}
+bool CellList::Remove(CellCoords cell) {
+    if (!Contains(cell)) return false;
+    _isIn[Place(cell)] = false;
+    _cells.erase(std::ranges::find(_cells, cell));
+    return true;
+}
+
+const std::vector<CellCoords>& ItemIndex::Get(std::string_view key) const {
+    static const std::vector<CellCoords> none;
+    const auto found = _cells.find(key);
+    return found == _cells.end() ? none : found->second;
+}
+
+bool ItemIndex::Set(CellCoords cell, const BoardItem* item) {
+    const std::pair place(cell.X, cell.Y);
+    const auto known = _keys.find(place);
+    auto keys = item ? _keysOf(*item) : std::vector<std::string>();
+    if (known == _keys.end() ? keys.empty() : known->second == keys) return false;
+    if (known != _keys.end()) {
+        for (const std::string& key : known->second) std::erase(_cells.find(key)->second, cell);
+        _keys.erase(known);
+    }
+    for (const std::string& key : keys) _cells[key].push_back(cell);
+    if (!keys.empty()) _keys[place] = std::move(keys);
+    return true;
+}
+
+namespace {
+
+using Keys = std::vector<std::string>;
+
+Keys TagsOf(const ItemData& data) {
+    Keys tags = data.Tags;
+    std::ranges::sort(tags);
+    tags.erase(std::unique(tags.begin(), tags.end()), tags.end());
+    return tags;
+}
+
+} // namespace
+
+BoardIndexes::BoardIndexes(const Board& board)
+    : ItemsByName([](const BoardItem& item) { return Keys{item.Name()}; }),
+      ItemsByTag([](const BoardItem& item) { return TagsOf(*item.Data); }),
+      ItemsByType([](const BoardItem& item) { return Keys{item.Data->GetTypeName()}; }),
+      LevelItemsByTag([](const BoardItem& item) {
+          const LevelItemData* levelItem = LevelItemLoader::Instance().Get(item.Name());
+          const ItemData* named = levelItem ? levelItem->GetItem() : nullptr;
+          return named ? TagsOf(*named) : Keys();
+      }),
+      ItemsToMerge([&board](const BoardItem& item) {
+          return item.Data->MergeResult && board.IsAwake(item) ? Keys{item.Name()} : Keys();
+      }),
+      _board(board) {}
+
+void BoardIndexes::Build() {
+    const std::size_t count = std::size_t(_board.ColumnCount()) * std::size_t(_board.RowCount());
+    for (CellList* list : {&EmptyFields, &DeadFields, &AliveFields, &BoundaryDeadFields})
+        list->Resize(_board.RowCount(), count);
+    for (const CellCoords cell : _board.Cells()) {
+        UpdateItems(cell);
+        UpdateGround(cell);
+    }
+}
+
+void BoardIndexes::UpdateItems(CellCoords cell) {
+    const BoardItem* item = _board.ItemAt(cell);
+    if (item && item->Cell != cell) item = nullptr; // counted where it begins
+    if (ItemsToMerge.Set(cell, item)) ItemsToMerge.Update(cell);
+    // What lies on a cell that died stays counted.
+    if (!_board.At(cell).CheckFlag(FieldStatus::ALIVE)) return;
+    for (ItemIndex* index : {&ItemsByTag, &ItemsByName, &ItemsByType, &LevelItemsByTag})
+        if (index->Set(cell, item)) index->Update(cell);
+}
+
+BoardIndexes::Land BoardIndexes::UpdateGround(CellCoords cell) {
+    const FieldState& ground = _board.At(cell);
+    if (ground.CheckFlag(FieldStatus::ALIVE)) {
+        const bool isEmpty = ground.IsEmpty() && ground.IsRevealed();
+        if (isEmpty ? EmptyFields.Add(cell) : EmptyFields.Remove(cell)) EmptyUpdate(cell);
+    }
+    const bool wasDead = DeadFields.Contains(cell);
+    const bool isNew = ground.IsDead() ? DeadFields.Add(cell) : AliveFields.Add(cell);
+    if (isNew) (ground.IsDead() ? AliveFields : DeadFields).Remove(cell);
+    UpdateBoundary(cell);
+    ForNearestCells(_board, cell, {}, [&](CellCoords near) { UpdateBoundary(near); });
+    if (isNew) DeadUpdate(cell);
+    return wasDead && isNew && DeadFields.Count() == 0 ? Land::AllAlive : Land::Same;
+}
+
+void BoardIndexes::UpdateBoundary(CellCoords cell) {
+    if (IsBoundary(cell))
+        BoundaryDeadFields.Add(cell);
+    else
+        BoundaryDeadFields.Remove(cell);
+}
+
+bool BoardIndexes::IsBoundary(CellCoords cell) const {
+    const FieldState& ground = _board.At(cell);
+    if (!ground.IsDead() || !ground.IsRevealed()) return false;
+    bool isBoundary = false;
+    ForNearestCells(_board, cell, {}, [&](CellCoords near) {
+        const FieldState& other = _board.At(near);
+        isBoundary = isBoundary || other.IsAliveAndNotCloud() ||
+                     Without(other.Status(), FieldStatus::BLOCKED) == FieldStatus::NONE ||
+                     (other.CheckFlag(FieldStatus::SUPER_DEAD) && !ground.CheckFlag(FieldStatus::SUPER_DEAD));
+    });
+    return isBoundary;
+}
+
+std::vector<const ItemData*> BoardIndexes::GetUniqueItems(const std::vector<std::string>& tags) const {
+    std::vector<const ItemData*> kinds;
+    for (const std::string& tag : tags)
+        for (const CellCoords cell : ItemsByTag.Get(tag))
+            if (const BoardItem* item = _board.ItemAt(cell))
+                if (std::ranges::find(kinds, item->Data) == kinds.end()) kinds.push_back(item->Data);
+    return kinds;
+}
+
+std::map<std::string, std::vector<const LevelItemData*>>
+BoardIndexes::GetAllUniqItems(const std::vector<std::string>& excludeTags) const {
+    std::map<std::string, std::vector<const LevelItemData*>> kinds;
+    for (const auto& [tag, cells] : LevelItemsByTag.All()) {
+        if (std::ranges::find(excludeTags, tag) != excludeTags.end()) continue;
+        for (const CellCoords cell : cells) {
+            const BoardItem* item = _board.ItemAt(cell);
+            const LevelItemData* data = item ? LevelItemLoader::Instance().Get(item->Name()) : nullptr;
+            if (!data) continue;
+            auto& ofTag = kinds[tag];
+            if (std::ranges::find(ofTag, data) == ofTag.end()) ofTag.push_back(data);
+        }
+    }
+    return kinds;
+}
+
+const std::vector<CellCoords>* BoardIndexes::GetItemsToMerge(std::string_view name) const {
+    const auto& cells = ItemsToMerge.Get(name);
+    return cells.size() > 2 ? &cells : nullptr;
+}
+
+const CellCoords* BoardIndexes::GetClusterCenterByItemName(std::string_view name) const {
+    const CellCoords* center = nullptr;
+    int least = std::numeric_limits<int>::max();
+    const auto& cells = ItemsToMerge.Get(name);
+    for (const CellCoords& from : cells) {
+        int sum = 0;
+        for (const CellCoords to : cells) sum += std::abs(from.X - to.X) + std::abs(from.Y - to.Y);
+        if (sum < least) {
+            least = sum;
+            center = &from;
+        }
+    }
+    return center;
+}
+
+const CellCoords* BoardIndexes::GetNearestBoundaryField(CellCoords from) const {
+    const CellCoords* nearest = nullptr;
+    std::int64_t least = std::numeric_limits<std::int64_t>::max();
+    for (const CellCoords& cell : BoundaryDeadFields.Cells()) {
+        if (_board.At(cell).CheckFlag(FieldStatus::SUPER_DEAD)) continue;
+        const std::int64_t x = from.X - cell.X, y = from.Y - cell.Y, distance = x * x + y * y;
+        if (distance < least) {
+            least = distance;
+            nearest = &cell;
+        }
+    }
+    return nearest;
+}
+
+} // namespace Purrfold

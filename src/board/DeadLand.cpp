@@ -1,0 +1,72 @@
+#include "board/DeadLand.h"
+
+#include "board/CellSearch.h"
+#include "data/catalogue/LevelData.h"
+#include "data/catalogue/TerrainLoader.h"
+#include "level/World.h"
+#include "level/WorldRewards.h"
+#include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+#include <limits>
+
+namespace Purrfold {
+
+std::string DeadLand::GradeOf(const FieldState& ground) {
+    return ground.DeadMax > 0 ? "d" + std::to_string(ground.DeadMax) : "s";
+}
+
+int DeadLand::Heal(CellCoords cell, int points, RewardSource source, std::optional<CellCoords> from) {
+    Board& board = _world.board;
+    const FieldState* ground = board.Find(cell);
+    if (!ground || !ground->IsDead()) return 0;
+    // Super dead land wakes only for a merge on it, or when it is healed as a whole.
+    const bool isStrong = source == RewardSource::MERGE_HARD || source == RewardSource::COMPLETE_HEAL;
+    if (ground->CheckFlag(FieldStatus::SUPER_DEAD) && !isStrong) return 0;
+
+    const Board::Act act(board);
+    const int taken = std::clamp(points, 0, ground->DeadCount()), left = ground->DeadCount() - taken;
+    const std::string grade = GradeOf(*ground);
+    board.Tell(LandHealed{cell, taken, left, from, left == 0});
+    board.SetDeadCount(cell, left);
+    if (left > 0) return taken;
+
+    board.SetAlive(cell);
+    if (source == RewardSource::MERGE) board.ProgressAim("heal_field_by_merge");
+    board.ProgressAim("heal_field");
+    if (Service<Location>().IsCamp()) Player().Counters.Increment("camp_healed_fields");
+    if (const DiedLandData* data = DiedLandLoader::Instance().Get(grade); data && data->DeadRewardPoints > 0)
+        WorldRewards::Instance().GiveStuff(std::make_shared<StuffPoint>(data->DeadRewardPoints),
+                                           RewardSource::COMPLETE_HEAL, nullptr, NearCell(cell));
+    return taken;
+}
+
+void DeadLand::HealFull(CellCoords cell, RewardSource source) {
+    Heal(cell, std::numeric_limits<int>::max(), source);
+}
+
+int DeadLand::HealAround(CellCoords center, int points, RewardSource source) {
+    const Board& board = _world.board;
+    const Board::Act act(_world.board);
+    int left = points;
+    // Land that touches no life yet is reached only when nothing else is left.
+    if (board.Indexes.BoundaryDeadFields.Count() == 0) {
+        const auto nearest = CollectNearestCells(board, center, 1, SEARCH_RANGE, [&](CellCoords cell) {
+            return board.At(cell).CheckFlag(FieldStatus::DEAD);
+        });
+        if (!nearest.empty()) left -= Heal(nearest[0], left, source, center);
+    }
+    while (left > 0) {
+        const CellCoords* nearest = board.Indexes.GetNearestBoundaryField(center);
+        if (!nearest) break;
+        left -= Heal(CellCoords(*nearest), left, source, center);
+    }
+    const int used = points - left;
+    if (used > 0) _world.board.ProgressAim("heal", {used});
+    return used;
+}
+
+void DeadLand::Kill(CellCoords cell, int deadCount) { _world.board.SetDead(cell, deadCount); }
+
+} // namespace Purrfold

@@ -1,0 +1,103 @@
+#include "board/GridLoader.h"
+
+#include "board/GridCell.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/LevelLoader.h"
+#include "data/catalogue/TerrainLoader.h"
+#include "data/tables/CsvLoader.h"
+#include "engine/base/Log.h"
+
+namespace Purrfold {
+
+namespace {
+
+std::string PlaceName(CellCoords cell) { // as the table counts
+    return "(" + std::to_string(cell.X + 1) + "," + std::to_string(cell.Y + 1) + ")";
+}
+
+class GridLoading {
+public:
+    GridLoading(const std::string& levelName, LevelJState& state)
+        : _levelName(levelName), _state(state), _table(CsvLoader::LoadGrid("Data\\Levels\\" + levelName + "\\grid", 1)) {}
+
+    LoadedGrid Run() {
+        const CellCoords shift = TakeSavedCells();
+        Matrix<FieldState> cells(_table.Width(), _table.Height());
+        for (int y = 0; y < _table.Height(); ++y)
+            for (int x = 0; x < _table.Width(); ++x)
+                cells.At(x, y) = MakeCell({x, y}, _saved.Find(x + shift.X, y + shift.Y));
+        _state.FieldMatrix = std::move(cells);
+        _loaded.Terrains = std::move(_terrains);
+        return std::move(_loaded);
+    }
+
+private:
+    // How far the saved cells lie from the table's.
+    CellCoords TakeSavedCells() {
+        _terrains.resize(std::size_t(_table.Width()) * std::size_t(_table.Height()));
+        _saved = std::move(_state.FieldMatrix);
+        if (_saved.Width() == _table.Width() && _saved.Height() == _table.Height()) return {};
+        const LevelData& level = *LevelLoader::Instance().Get(_levelName);
+        if (level.NeedResize) return level.ResizeCoords;
+        _saved = {};
+        return {};
+    }
+
+    FieldState MakeCell(CellCoords place, FieldState* saved) {
+        const auto& text = _table.At(place.X, place.Y);
+        const auto read = ParseGridCell(text ? std::string_view(*text) : std::string_view());
+        if (!read)
+            LogError("ParseFieldValue Error. String: " + *text + " Coords: " + std::to_string(place.X + 1) + "," +
+                     std::to_string(place.Y + 1) + " Error: " + read.Reason());
+        const bool isPlayed = saved && saved->Changed && saved->Status() != FieldStatus::NONE;
+        if (!read || !*read || !TerrainLoader::Instance().Get((*read)->Terrain)) {
+            if (read && *read)
+                LogError("Unknown terrain " + *text + " of grid cell " + PlaceName(place) + ".");
+            if (isPlayed && saved->Item() && saved->Item()->IsRegistered()) _loaded.Strays.push_back(saved->Item());
+            return {};
+        }
+        const GridCell& table = **read;
+        _terrains[std::size_t(place.X * _table.Height() + place.Y)] = table.Terrain;
+
+        FieldState cell = isPlayed ? *saved : FieldState(table.Setup);
+        cell.ItemReserve = nullptr; // from an earlier visit in this run
+        cell.SetField({}, place);
+        // Saves from before cells remembered it: what lives in the open was set free.
+        if (isPlayed && cell.IsAliveAndNotCloud()) cell.Released = true;
+        const bool isPlayersOwn = isPlayed && (cell.Released || cell.CheckFlag(FieldStatus::ALIVE));
+        if (!isPlayersOwn) AddContents(cell, table, place);
+        if (cell.ItemID() != 0 && !cell.Item()) cell.SetItem(nullptr);
+        if (const auto item = cell.Item(); item && !item->GetProto()) {
+            LogWarning("Missing item: " + item->Name);
+            cell.SetItem(nullptr);
+        }
+        return cell;
+    }
+
+    void AddContents(FieldState& cell, const GridCell& table, CellCoords place) {
+        if (!table.KeyItem.empty()) cell.SetKeyItem(table.KeyItem, table.KeyGroup);
+        if (table.Item.empty() || (cell.Item() && cell.Item()->Name == table.Item)) return;
+        const ItemData* data = ItemLoader::Instance().Get(table.Item);
+        if (!data) {
+            LogWarning("Wrong item " + table.Item + " on grid cell " + PlaceName(place));
+            return;
+        }
+        auto item = std::make_shared<ItemState>(data->Name, data->Durability, table.Amount, data->HealthPower);
+        // Below dead land it has no identifier yet, and is read from the table until it is set free.
+        if (cell.CheckFlag(FieldStatus::ALIVE)) StateFactory::RegisterState(item, _state.Items);
+        cell.SetItem(std::move(item));
+    }
+
+    const std::string& _levelName;
+    LevelJState& _state;
+    const TextGrid _table;
+    Matrix<FieldState> _saved;
+    std::vector<std::string> _terrains;
+    LoadedGrid _loaded;
+};
+
+} // namespace
+
+LoadedGrid LoadGrid(const std::string& levelName, LevelJState& state) { return GridLoading(levelName, state).Run(); }
+
+} // namespace Purrfold

@@ -1,0 +1,277 @@
+#include "board/WorldItems.h"
+
+#include "data/catalogue/AviaryLoader.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/rewards/RewardCompiler.h"
+#include "data/rewards/RewardLoader.h"
+#include "level/World.h"
+#include "level/WorldRewards.h"
+#include "state/Clock.h"
+#include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "state/settings/SettingsPreset.h"
+
+namespace Purrfold {
+
+// ---- New items
+
+namespace {
+void Learn(const ItemData& item) {
+    if (item.InCollection && item.Type && item.Type->InCollection) Player().ItemAddedToCollection(item.Name);
+}
+} // namespace
+
+WorldItems::WorldItems(World& world) : _world(world) {
+    _onAdded = world.board.OnItemAdded.Connect([this](const BoardItem& item) { OnAdded(item); });
+    if (!Service<Location>().IsCamp()) return;
+    for (const BoardItem* item : world.board.Items())
+        if (world.board.IsAwake(*item)) Learn(*item->Data);
+}
+
+void WorldItems::OnAdded(const BoardItem& item) {
+    Learn(*item.Data);
+    if (const auto progress = Player().CurrentLevel()) ++progress->Run.Create[item.Name()];
+    if (const RewardData* reward = item.Data->GetCreateReward())
+        WorldRewards::Instance().GiveAndForget({reward}, RewardSource::CREATE, item.State);
+}
+
+// ---- Taps
+
+Refusal WorldItems::CanTap(ItemId id) const {
+    const BoardItem* item = _world.board.Find(id);
+    if (!item) return Refusal::NoItem;
+    if (_world.levelState.IsFinished) return Refusal::LevelFinished;
+    if (item->Data->Draggable && _world.hand.IsDragging()) return Refusal::HandIsFull;
+    if (!_world.board.IsAwake(*item)) return Refusal::OnDeadLand;
+    return item->CanInteract() ? Refusal::None : Refusal::Busy;
+}
+
+TapResult WorldItems::Tap(ItemId id, Confirmed confirmed) {
+    if (CanTap(id) != Refusal::None) return TapResult::Refused; // nothing to say: the item does not listen
+    const Board::Act act(_world.board);
+    const BoardItem& item = *_world.board.Find(id);
+    const ItemData& data = *item.Data;
+    const auto& location = Service<Location>();
+    if (const auto progress = Player().CurrentLevel()) ++progress->Run.Tap[data.Name];
+
+    const bool mayAsk = SettingsPreset::GameSettings().tapConfirm && (location.IsCamp() || location.IsEvent());
+    if (data.TapConfirm && mayAsk && confirmed == Confirmed::No) return TapResult::NeedsConfirmation;
+
+    if (data.GetFirstDropReward() && !item.State->FirstDropRewardRecieved)
+        Spawn(GiveFirstDrop(item.State, item.Cell)).Release();
+
+    if (!data.UpgradeItemName.empty()) {
+        if (ItemLoader::Instance().Get(data.UpgradeItemName)) return TapResult::OpenUpgrade;
+        LogError("Missing item: " + data.UpgradeItemName);
+    } else if (item.State->CatHouseID() != 0) {
+        ReportTap(data);
+        return TapResult::OpenCatHouse;
+    } else if (data.DropReward) {
+        return GiveDrop(item);
+    }
+    ReportTap(data);
+    return TapResult::Selected;
+}
+
+std::optional<std::int64_t> WorldItems::SecondsToReward(ItemId id) {
+    const BoardItem* item = _world.board.Find(id);
+    if (!item || !item->Data->DropReward) return std::nullopt;
+    const auto [known, isNew] = _readyAt.try_emplace(id);
+    if (isNew) known->second = item->State->LastRewardTime + std::int64_t(std::ceil(item->Data->GetCooldown()));
+    return std::max<std::int64_t>(0, known->second - NowSeconds());
+}
+
+TapResult WorldItems::GiveDrop(const BoardItem& item) {
+    const ItemId id = item.Id;
+    if (*SecondsToReward(id) > 0) {
+        _world.Refuse(Refusal::NotReady, id);
+        return TapResult::Refused;
+    }
+    auto& rewards = WorldRewards::Instance();
+    DropReward drop = rewards.CompileDropReward(item.Data->DropReward->Get(), item.State.get(), item.Cell);
+    if (drop.Why != Refusal::None) {
+        _world.Refuse(drop.Why, id);
+        return TapResult::Refused;
+    }
+    if (const StuffList stuff = RewardCompiler::CollectStuffs(drop.Stuff, drop.Options); !stuff.empty())
+        rewards.GiveStuffsNoBubble(stuff, RewardSource::TAP, item.State.get(), drop.Options);
+    if (drop.Rewards.empty())
+        OnDropGiven(id);
+    else
+        Spawn(GiveDropRewards(id, std::move(drop))).Release();
+    return TapResult::RewardGiven;
+}
+
+// Nobody touches the item while a window may ask about its reward.
+Task<> WorldItems::GiveDropRewards(ItemId id, DropReward drop) {
+    World& world = _world;
+    world.board.SetUser(id, ItemUser::Agent);
+    const auto source = world.board.Find(id)->State;
+    const auto result = co_await WorldRewards::Instance().Give(drop.Rewards, RewardSource::TAP, source, drop.Options);
+    if (World::Find() != &world) co_return; // the player has left the board
+    const Board::Act act(world.board);
+    world.board.SetUser(id, ItemUser::Nobody);
+    if (result == RewardCheckResult::SUCCESS) OnDropGiven(id);
+    if (result == RewardCheckResult::NO_ROOM) world.Refuse(Refusal::NoRoom, id);
+}
+
+void WorldItems::OnDropGiven(ItemId id) {
+    const BoardItem* item = _world.board.Find(id);
+    if (!item) return;
+    const ItemData& data = *item->Data;
+    _readyAt.erase(id);
+    if (data.Disposable) {
+        const auto state = item->State;
+        const CellCoords cell = item->Cell;
+        _world.board.Remove(id, ItemRemoveSource::REWARDGIVEN);
+        GiveFadeReward(data, state, cell);
+    } else {
+        item->State->LastRewardTime = NowSeconds();
+    }
+    ReportTap(data);
+}
+
+// Marked first, so that quick taps do not give it twice.
+Task<> WorldItems::GiveFirstDrop(std::shared_ptr<ItemState> item, CellCoords cell) {
+    item->FirstDropRewardRecieved = true;
+    const RewardData& reward = *item->GetProto()->GetFirstDropReward();
+    RewardOptions options = NearCell(cell);
+    options.RewardNames = {reward.Name};
+    const auto result = co_await WorldRewards::Instance().Give(reward, RewardSource::TAP, item, options);
+    if (result == RewardCheckResult::SUCCESS) co_return;
+    item->FirstDropRewardRecieved = false;
+    if (World* world = World::Find(); world && result == RewardCheckResult::NO_ROOM) world->Refuse(Refusal::NoRoom);
+}
+
+void WorldItems::ReportTap(const ItemData& item) {
+    _world.board.ProgressAim("tap", {item.Name});
+    _world.board.ProgressAim("tap_tag", {item.Tags});
+    _world.Report("TAP", item);
+}
+
+// ---- Selling, upgrading, building
+
+Refusal WorldItems::CanSell(ItemId id) const {
+    const BoardItem* item = _world.board.Find(id);
+    if (!item) return Refusal::NoItem;
+    if (!item->Data->Sellable) return Refusal::NotForSale;
+    return item->CanInteract() ? Refusal::None : Refusal::Busy;
+}
+
+Refusal WorldItems::Sell(ItemId id) {
+    if (const Refusal refusal = CanSell(id); refusal != Refusal::None) return _world.Refuse(refusal, id);
+    const Board::Act act(_world.board);
+    const BoardItem& item = *_world.board.Find(id);
+    const ItemData& data = *item.Data;
+    const CellCoords cell = item.Cell;
+    _world.board.Remove(id, ItemRemoveSource::SOLD);
+    if (Service<Location>().IsCamp())
+        WorldRewards::Instance().GiveAtOnce(ToStuffList(data.SellCost), RewardSource::SELL, nullptr, NearCell(cell));
+    return Refusal::None;
+}
+
+Refusal WorldItems::CanUpgrade(ItemId id) const {
+    const BoardItem* item = _world.board.Find(id);
+    if (!item) return Refusal::NoItem;
+    if (!item->CanInteract()) return Refusal::Busy;
+    if (!ItemLoader::Instance().Get(item->Data->UpgradeItemName)) return Refusal::NoNextItem;
+    return Player().Money->HasMoney(item->Data->UpgradeCost) ? Refusal::None : Refusal::NotEnoughMoney;
+}
+
+Refusal WorldItems::Upgrade(ItemId id) {
+    if (const Refusal refusal = CanUpgrade(id); refusal != Refusal::None) return _world.Refuse(refusal, id);
+    const Board::Act act(_world.board);
+    const BoardItem& item = *_world.board.Find(id);
+    const ItemData& data = *item.Data;
+    if (!Player().Money->TakeMoney(data.UpgradeCost).empty()) return _world.Refuse(Refusal::NotEnoughMoney, id);
+    const auto old = item.State;
+    const CellCoords cell = item.Cell;
+    Replace(id, *ItemLoader::Instance().Get(data.UpgradeItemName));
+    if (const RewardData* reward = data.GetUpgradeReward())
+        WorldRewards::Instance().GiveAtOnce(RewardCompiler::CompileRewardStuff(*reward), RewardSource::UPGRADE,
+                                            old.get(), NearCell(cell));
+    return Refusal::None;
+}
+
+Refusal WorldItems::CanUpgradeAviary(ItemId id) const {
+    const BoardItem* item = _world.board.Find(id);
+    if (!item) return Refusal::NoItem;
+    const AviaryStateData* next = item->State->Aviary ? item->State->Aviary->NextStateProto() : nullptr;
+    if (!next || !ItemLoader::Instance().Get(next->ItemName)) return Refusal::NoNextItem;
+    return Player().StarCount() >= next->StarCount ? Refusal::None : Refusal::NotEnoughStars;
+}
+
+Refusal WorldItems::UpgradeAviary(ItemId id, const MoneyList& cost) {
+    if (const Refusal refusal = CanUpgradeAviary(id); refusal != Refusal::None) return _world.Refuse(refusal, id);
+    const Board::Act act(_world.board);
+    if (!Player().Money->TakeMoney(cost).empty()) return _world.Refuse(Refusal::NotEnoughMoney, id);
+    Replace(id, *ItemLoader::Instance().Get(_world.board.Find(id)->State->Aviary->NextStateProto()->ItemName));
+    return Refusal::None;
+}
+
+Refusal WorldItems::Build(ItemId id) {
+    const BoardItem* item = _world.board.Find(id);
+    if (!item) return Refusal::NoItem;
+    const ItemData* next = ItemLoader::Instance().Get(item->Data->BuildItemName);
+    if (!next) return Refusal::NoNextItem;
+    Replace(id, *next);
+    return Refusal::None;
+}
+
+ItemId WorldItems::Replace(ItemId id, const ItemData& next) {
+    Board& board = _world.board;
+    const Board::Act act(board);
+    const CellCoords cell = board.Find(id)->Cell;
+    board.Remove(id, ItemRemoveSource::UPGRADE);
+    if (!board.CheckArea(cell, {next.Width, next.Height}, [&](CellCoords under) { return board.IsEmpty(under); })) {
+        _world.bubbles.Create(cell, {{next.Name}});
+        return ItemId::None;
+    }
+    const ItemId item = board.Place(Board::NewItem(next), cell);
+    board.Tell(ItemAppeared{item, next.Name, cell, ItemEntry::Replaced, {}});
+    return item;
+}
+
+// ---- The end of an item
+
+int WorldItems::TakeDamage(ItemId id, int damage) {
+    const BoardItem* item = _world.board.Find(id);
+    if (!item) return 0;
+    const auto state = item->State;
+    if (state->HealthPower <= 0) return state->HealthPower;
+    state->HealthPower -= damage;
+    const RewardData* reward = item->Data->GetBreakReward();
+    if (state->HealthPower > 0 || !reward) return state->HealthPower;
+    const Board::Act act(_world.board);
+    const CellCoords cell = item->Cell;
+    _world.board.Remove(id, ItemRemoveSource::DESTROYBYENEMY);
+    WorldRewards::Instance().GiveAndForget({reward}, RewardSource::TAP, state, NearCell(cell));
+    return state->HealthPower;
+}
+
+void WorldItems::FadeAway(ItemId id) {
+    const BoardItem* item = _world.board.Find(id);
+    if (!item || !item->CanInteract()) return;
+    const Board::Act act(_world.board);
+    const ItemData& data = *item->Data;
+    const auto state = item->State;
+    const CellCoords cell = item->Cell;
+    _world.board.Remove(id, ItemRemoveSource::TIMEOUT);
+    GiveFadeReward(data, state, cell);
+}
+
+void WorldItems::GiveFadeReward(const ItemData& data, std::shared_ptr<ItemState> item, CellCoords cell) {
+    if (!data.FadeReward || !_world.board.IsActive(cell)) return;
+    auto& rewards = WorldRewards::Instance();
+    for (const std::string& name : data.FadeReward->Get()) {
+        if (ItemLoader::Instance().Get(name))
+            rewards.GiveStuffsNoBubble({std::make_shared<StuffItem>(name)}, RewardSource::FADE, nullptr, NearCell(cell));
+        else if (const RewardData* reward = RewardLoader::Instance().Get(name))
+            rewards.GiveAndForget({reward}, RewardSource::FADE, item, NearCell(cell));
+        else
+            LogError("Missing rewardData: " + name);
+    }
+}
+
+} // namespace Purrfold

@@ -1,0 +1,63 @@
+// What the player does with single items, apart from dragging them: tap, sell, upgrade.
+#pragma once
+
+#include "board/BoardEvents.h"
+#include "data/formats/StuffKinds.h"
+#include "engine/time/Task.h"
+
+#include <unordered_map>
+
+namespace Purrfold {
+
+class World;
+struct DropReward;
+
+// What a tap came to. Where it names a window, the view opens it. An item with an aviary opens its panel, too.
+enum class TapResult {
+    Refused, // the event says why
+    Selected,
+    NeedsConfirmation, // call again with Confirmed::Yes
+    RewardGiven,
+    OpenUpgrade,
+    OpenCatHouse,
+};
+enum class Confirmed { No, Yes };
+
+class WorldItems {
+public:
+    explicit WorldItems(World& world);
+
+    Refusal CanTap(ItemId item) const;
+    TapResult Tap(ItemId item, Confirmed confirmed = Confirmed::No);
+    // Until a tap gives its reward again; 0 when it is ready, nothing when taps give none.
+    std::optional<std::int64_t> SecondsToReward(ItemId item);
+
+    Refusal CanSell(ItemId item) const;
+    Refusal Sell(ItemId item); // for money in the camp, for nothing elsewhere
+    Refusal CanUpgrade(ItemId item) const;
+    Refusal Upgrade(ItemId item);
+    Refusal CanUpgradeAviary(ItemId item) const;
+    Refusal UpgradeAviary(ItemId item, const MoneyList& cost);
+    Refusal Build(ItemId item); // a cat has finished it
+
+    // Another item in its place. It goes into a bubble when it is too large, and then there is none.
+    ItemId Replace(ItemId item, const ItemData& next);
+    int TakeDamage(ItemId item, int damage); // gives the health that is left
+    // Its time was over; what it leaves behind comes to lie near its cell.
+    void FadeAway(ItemId item);
+
+private:
+    void OnAdded(const BoardItem& item);
+    TapResult GiveDrop(const BoardItem& item);
+    Task<> GiveDropRewards(ItemId item, DropReward drop);
+    Task<> GiveFirstDrop(std::shared_ptr<ItemState> item, CellCoords cell);
+    void OnDropGiven(ItemId item);
+    void GiveFadeReward(const ItemData& data, std::shared_ptr<ItemState> item, CellCoords cell);
+    void ReportTap(const ItemData& item);
+
+    World& _world;
+    std::unordered_map<ItemId, std::int64_t> _readyAt; // server seconds; the cooldown is drawn once for each reward
+    Connection _onAdded;
+};
+
+} // namespace Purrfold

@@ -1,0 +1,54 @@
+#include "level/PowerReplenishment.h"
+
+#include "data/catalogue/ConstantsLoader.h"
+#include "engine/time/Scheduler.h"
+#include "state/Clock.h"
+#include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+namespace {
+std::int64_t MillisecondsPerPower() {
+    const float multiplier = Service<BoosterSums>().GetMultiplier(BoosterName::PLAYER_POWER);
+    const float speed = ConstantsLoader::Instance().Get().PowerSpeed; // a day
+    return std::max<std::int64_t>(1, std::int64_t(86'400'000.f / speed * (1 / multiplier)));
+}
+} // namespace
+
+void PowerReplenishment::Start() {
+    const auto& location = Service<Location>();
+    const bool isHere = location.IsSpecialLevel() || location.IsMap();
+    if (!isHere || _next.IsConnected() || !PlayerPersistence::Instance().IsLoaded()) return;
+    if (const int given = GiveWhatIsDue(); given > 0)
+        Service<IGameLogging>().BalanceGet("0:0:0:" + std::to_string(given), "power_restore");
+}
+void PowerReplenishment::Stop() { _next.Disconnect(); }
+
+// The moment of the last unit moves on even when the power is full: nothing is saved up.
+int PowerReplenishment::GiveWhatIsDue() {
+    PlayerJState& player = Player();
+    const std::int64_t interval = MillisecondsPerPower();
+    const std::int64_t elapsed = std::max<std::int64_t>(0, Now().unixMilliseconds - player.LastPowerTime());
+    const int units = int(std::min<std::int64_t>(elapsed / interval, 1'000'000));
+    if (units > 0) {
+        player.SetLastPowerTime(player.LastPowerTime() + elapsed - elapsed % interval);
+        player.IncreasePower(units);
+    }
+    const double wait = double(interval - elapsed % interval) / 1000;
+    _next = Service<Scheduler>().After(RealSeconds(wait), [this] { GiveWhatIsDue(); });
+    return units;
+}
+
+MoneyList PowerReplenishment::GetIncreasePowerToMaxPrice() {
+    const ConstantsData& constants = ConstantsLoader::Instance().Get();
+    const int missing = constants.PowerMax - Player().Power();
+    MoneyList price;
+    if (missing <= 0) return price;
+    for (const StuffMoney& unit : constants.PricePowerPerUnit)
+        price.emplace_back(unit.Name, unit.MultiplyCount(missing));
+    return price;
+}
+
+} // namespace Purrfold

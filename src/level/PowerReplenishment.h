@@ -1,0 +1,22 @@
+// Gives the player power for the time that has passed, while the camp, the nursery or the map is shown.
+#pragma once
+
+#include "data/formats/StuffKinds.h"
+#include "engine/base/Connection.h"
+
+namespace Purrfold {
+
+class PowerReplenishment {
+public:
+    void Start(); // also when the application comes back
+    void Stop();
+
+    static MoneyList GetIncreasePowerToMaxPrice();
+
+private:
+    int GiveWhatIsDue(); // and waits for the next
+
+    Connection _next;
+};
+
+} // namespace Purrfold

@@ -1,0 +1,209 @@
+#include "level/StuffGivers.h"
+
+#include "board/Neighbours.h"
+#include "data/catalogue/CatLoader.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/LevelData.h"
+#include "data/formats/CounterParser.h"
+#include "level/World.h"
+#include "level/WorldRewards.h"
+#include "state/events/EventStateList.h"
+#include "state/money/MaxMoney.h"
+#include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+namespace {
+
+constexpr auto SUCCESS = RewardCheckResult::SUCCESS;
+constexpr auto ERROR = RewardCheckResult::ERROR;
+
+template <class Kind> const Kind& Stuff(const Gift& gift) { return static_cast<const Kind&>(*gift.stuff); }
+CellCoords PlaceOf(const Gift& gift) { return gift.options.Coords.value_or(gift.world->levelData.Center); }
+
+// ---- Money
+
+// The item that takes up what the wallet cannot hold; empty when the currency has none.
+std::string OverMoneyItem(MoneyName name) {
+    switch (name) {
+    case MoneyName::COINS: return "bag_coins";
+    case MoneyName::GEMS: return "bag_gems";
+    default: return "";
+    }
+}
+
+int AmountOf(const StuffMoney& money, const ItemState* sourceItem) {
+    return sourceItem && sourceItem->Amount != 0 ? sourceItem->Amount : money.GetCount();
+}
+
+void LogGain(const Gift& gift) {
+    const bool isLogged = gift.source == RewardSource::PRESET || gift.source == RewardSource::PROMO_CODE ||
+                          gift.source == RewardSource::SPECIAL_OFFER || gift.source == RewardSource::TAP;
+    if (!isLogged) return;
+    std::string type;
+    for (const std::string& name : gift.options.RewardNames) type += (type.empty() ? "" : ",") + name;
+    if (type.empty()) type = gift.options.StoreId;
+    if (type.empty())
+        LogError("Type value for BalanceGet log is null! The log won't be send " + gift.stuff->ToString());
+    else
+        Service<IGameLogging>().BalanceGet(gift.stuff->ToString(), type);
+}
+
+// In the camp the rest becomes an item that holds it, elsewhere points.
+RewardCheckResult GiveExcess(const Gift& gift, MoneyName name, int excess) {
+    const std::string item = OverMoneyItem(name);
+    if (item.empty() || !gift.world) return RewardCheckResult::OVERFLOW;
+    auto& rewards = WorldRewards::Instance();
+    if (!Service<Location>().IsCamp()) {
+        gift.world->board.Tell(MoneyBecamePoints{name, excess});
+        return rewards.GiveStuff(std::make_shared<StuffPoint>(excess), gift.source, nullptr, gift.options);
+    }
+    if (rewards.GiveItemNow(item, gift.sourceItem, gift.options, excess) == SUCCESS) return SUCCESS;
+    return rewards.GiveStuff(std::make_shared<StuffItem>(item, 1, excess), gift.source, nullptr, gift.options);
+}
+
+RewardCheckResult GiveMoney(const Gift& gift) {
+    const auto& money = Stuff<StuffMoney>(gift);
+    MoneyState& wallet = *Player().Money;
+    const int amount = AmountOf(money, gift.sourceItem), before = wallet.GetMoneyValue(money.Name);
+    const bool isCredited = wallet.AddMoneyValue(money.Name, amount, gift.sourceItem);
+    const int credited = wallet.GetMoneyValue(money.Name) - before;
+    LogGain(gift);
+    if (gift.world && credited > 0) gift.world->board.Tell(MoneyGiven{money.Name, credited, gift.options.Coords});
+    // Whatever was credited or turned into something else is a success.
+    const auto rest = credited < amount ? GiveExcess(gift, money.Name, amount - credited) : RewardCheckResult::OVERFLOW;
+    return isCredited ? SUCCESS : rest;
+}
+
+// ---- The board
+
+RewardCheckResult GiveItem(const Gift& gift) {
+    const auto& item = Stuff<StuffItem>(gift);
+    if (!ItemLoader::Instance().Get(item.Name)) {
+        LogError("Missing item: " + item.Name);
+        return ERROR;
+    }
+    if (!gift.world) return ERROR;
+    const std::size_t count = std::size_t(std::max(0, item.GetCount()));
+    const std::vector<BubbleItemData> entries(count, {item.Name, item.Amount});
+    WorldBubbles& bubbles = gift.world->bubbles;
+    if (gift.options.Coords)
+        bubbles.Create(*gift.options.Coords, entries);
+    else
+        for (const BubbleItemData& entry : entries) bubbles.CreateAtInitialPosition({entry});
+    return SUCCESS;
+}
+
+RewardCheckResult GiveCat(const Gift& gift) {
+    const auto& cat = Stuff<StuffCat>(gift);
+    const CatData* data = CatLoader::Instance().Get(cat.Name);
+    if (!data || !gift.world) return ERROR;
+    for (int i = cat.GetCount(); i > 0; --i) Service<CatsOnBoard>().AddCatAtCell(*data, PlaceOf(gift));
+    return SUCCESS;
+}
+
+RewardCheckResult GivePoint(const Gift& gift) {
+    if (!gift.world) return ERROR;
+    const int points = Stuff<StuffPoint>(gift).GetCount();
+    LevelJState& state = gift.world->levelState;
+    state.SetPoints(state.Points() + points);
+    gift.world->board.Tell(PointsGiven{points, PlaceOf(gift)});
+    gift.world->board.ProgressAim("points", {points});
+    return SUCCESS;
+}
+
+RewardCheckResult GiveHeal(const Gift& gift) {
+    if (!gift.world) return ERROR;
+    const int points = Stuff<StuffHeal>(gift).GetCount();
+    if (gift.world->deadLand.HealAround(PlaceOf(gift), points, gift.source) > 0 || points <= 0) return SUCCESS;
+    // There is nothing to heal: the player gets points for it.
+    return WorldRewards::Instance().GiveStuff(std::make_shared<StuffPoint>(points), gift.source, nullptr, gift.options);
+}
+
+RewardCheckResult GiveMergePoint(const Gift& gift) {
+    if (!gift.world) return ERROR;
+    gift.world->player.AddMergePoints(Stuff<StuffMergePoint>(gift).GetCount());
+    return SUCCESS;
+}
+
+RewardCheckResult GiveStar(const Gift& gift) {
+    if (!gift.world) return ERROR;
+    const int stars = Stuff<StuffStar>(gift).GetCount();
+    LevelJState& state = gift.world->levelState;
+    state.SetStarCount(state.StarCount() + stars);
+    if (Service<Location>().IsSpecialLevel()) Player().SetStarCount(Player().StarCount() + stars);
+    LogInfo("Player now earned " + std::to_string(state.StarCount()) + " stars");
+    return SUCCESS;
+}
+
+// ---- The player
+
+CounterList* CountersOf(CounterSource source, World* world) {
+    switch (source) {
+    case CounterSource::USER: return &Player().Counters;
+    case CounterSource::LEVEL: return world ? &world->levelState.Counters : nullptr;
+    case CounterSource::EVENT: break;
+    }
+    const auto event = Player().EventStates->GetCurrentLevelEvent();
+    return event ? &event->Counters : nullptr;
+}
+
+RewardCheckResult GiveCounter(const Gift& gift) {
+    const auto& stuff = Stuff<StuffCounter>(gift);
+    const auto counter = CounterParser::Parse(stuff.counter);
+    CounterList* counters = counter ? CountersOf(counter->Source, gift.world) : nullptr;
+    if (!counters) return SUCCESS;
+    switch (stuff.operationType) {
+    case MathType::EQUATING: counters->SetValue(counter->Name, stuff.value); break;
+    case MathType::MINUS: counters->Increment(counter->Name, -stuff.value); break;
+    case MathType::PLUS: counters->Increment(counter->Name, stuff.value); break;
+    }
+    return SUCCESS;
+}
+
+RewardCheckResult GiveBooster(const Gift& gift) {
+    Player().BoosterStates.Add(Stuff<StuffBooster>(gift));
+    return SUCCESS;
+}
+
+RewardCheckResult GiveGoods(const Gift& gift) {
+    const StuffWrappedData* goods = Stuff<StuffGood>(gift).GetData();
+    if (!goods || !goods->Stuff) return ERROR;
+    return WorldRewards::Instance().GiveStuff(goods->Stuff, gift.source, gift.sourceItem, gift.options);
+}
+
+struct Giver {
+    std::string_view type;
+    RewardCheckResult (*give)(const Gift&);
+};
+constexpr Giver givers[] = {
+    {StuffMoney::TYPE, GiveMoney},     {StuffItem::TYPE, GiveItem},
+    {StuffCat::TYPE, GiveCat},         {StuffPoint::TYPE, GivePoint},
+    {StuffHeal::TYPE, GiveHeal},       {StuffMergePoint::TYPE, GiveMergePoint},
+    {StuffStar::TYPE, GiveStar},       {StuffCounter::TYPE, GiveCounter},
+    {StuffBooster::TYPE, GiveBooster}, {StuffGood::TYPE, GiveGoods},
+};
+
+} // namespace
+
+RewardCheckResult GiveByKind(const Gift& gift) {
+    const auto* giver = std::ranges::find(givers, gift.stuff->Type, &Giver::type);
+    if (giver != std::end(givers)) return giver->give(gift);
+    LogError("[StuffGivers] nobody gives " + gift.stuff->ToString());
+    return ERROR;
+}
+
+RewardCheckResult CheckByKind(const StuffPointer& stuff, const ItemState* sourceItem) {
+    if (const auto goods = As<StuffGood>(stuff))
+        return goods->GetData() ? CheckByKind(goods->GetData()->Stuff, sourceItem) : ERROR;
+    const auto money = As<StuffMoney>(stuff);
+    if (!money || !Service<Location>().IsCamp()) return SUCCESS;
+    const MoneyState& wallet = *Player().Money;
+    if (!wallet.CheckOverflow(money->Name, AmountOf(*money, sourceItem))) return SUCCESS;
+    const bool isFull = wallet.GetMoneyValue(money->Name) == MaxMoney::Instance().Get(money->Name);
+    return OverMoneyItem(money->Name).empty() || isFull ? RewardCheckResult::OVERFLOW : SUCCESS;
+}
+
+} // namespace Purrfold

@@ -1,0 +1,24 @@
+// What giving one piece of stuff does, by its kind.
+#pragma once
+
+#include "data/formats/StuffBase.h"
+#include "state/outside/Rewards.h"
+
+namespace Purrfold {
+
+class World;
+struct ItemState;
+
+struct Gift {
+    StuffPointer stuff;
+    RewardSource source;
+    const ItemState* sourceItem; // may be none
+    const RewardOptions& options;
+    World* world; // the board in play; may be none
+};
+
+RewardCheckResult GiveByKind(const Gift& gift);
+// Whether money would find room in the wallet, or in an item that holds it.
+RewardCheckResult CheckByKind(const StuffPointer& stuff, const ItemState* sourceItem);
+
+} // namespace Purrfold

@@ -1,0 +1,93 @@
+#include "level/World.h"
+
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/LevelLoader.h"
+#include "level/WorldRewards.h"
+#include "state/outside/Location.h"
+#include "state/outside/ProgressSaver.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+namespace {
+LevelJState& StateOnScreen() {
+    if (LevelJState* state = Service<Location>().LevelState) return *state;
+    throw std::logic_error("[World] the location has no board");
+}
+} // namespace
+
+World* World::Find() { return GameContext::Current().Find<World>(); }
+
+World::World()
+    : levelName(Service<Location>().Level()), levelState(StateOnScreen()),
+      levelData(*LevelLoader::Instance().Get(levelName)), isFirstLoad(levelState.FieldMatrix.IsEmpty()),
+      board(levelName, levelState), player(*this), clouds(*this), bubbles(*this), items(*this), deadLand(*this),
+      merging(*this), hand(*this) {
+    GameContext::Current().Lend<World>(this);
+    LogInfo("Loaded level " + levelName);
+    levelState.ShopState.Update();
+    levelState.SetInitialized(true);
+    levelState.EverInitialized = true;
+    if (Service<Location>().IsLevel()) PrepareProgress();
+    if (isFirstLoad) levelState.SetMergePoints(levelData.MergePoints);
+    board.Begin();
+    if (!isFirstLoad) StartLevel();
+}
+
+World::~World() {
+    if (Find() == this) GameContext::Current().Lend<World>(nullptr);
+}
+
+void World::PrepareProgress() {
+    auto progress = Player().GetLevelByName(levelName);
+    if (!progress) {
+        progress = std::make_shared<LevelProgressState>(levelName);
+        Player().Levels.Add(progress);
+    }
+    progress->Status = LevelProgressStatus::ACTIVE;
+}
+
+void World::StartLevel() {
+    if (std::exchange(_isStarted, true)) return;
+    if (Service<Location>().IsCamp()) {
+        const Board::Act act(board);
+        for (const std::string& level : std::exchange(Player().PendingFinishedLevels, {}))
+            board.ProgressAim("level", {level});
+    }
+    GivePendingRewards();
+    if (const auto progress = Player().CurrentLevel()) progress->Run.AllStepsCount = progress->Run.MergeStepsCount = 0;
+}
+
+// What arrived while the board was not shown, and what could not be given before.
+void World::GivePendingRewards() {
+    const StuffList pending = std::exchange(levelState.PendingRewards, {});
+    if (!pending.empty()) WorldRewards::Instance().GiveAtOnce(pending, RewardSource::LEVEL_RESULT);
+}
+
+Task<> World::SaveAsync(bool toCloud) {
+    if (!_isStarted) co_return;
+    merging.FinishAll();
+    BeforeSave();
+    LogInfo("Saving level " + levelName);
+    co_await Service<ProgressSaver>().SaveAsync("Application unfocus", -1, toCloud);
+}
+
+Refusal World::Refuse(Refusal why, ItemId item, std::optional<CellCoords> cell) {
+    if (why == Refusal::NoRoom)
+        if (const auto progress = Player().CurrentLevel()) ++progress->Run.NoSpaseErrorNum;
+    if (why != Refusal::None) board.Tell(Refused{why, item, cell});
+    return why;
+}
+
+void World::Report(std::string act, LogValues values) {
+    const auto& location = Service<Location>();
+    act += location.IsCamp() ? "_CAMP" : location.IsNursery() ? "_NURSERY" : "_LEVEL";
+    if (!location.IsSpecialLevel()) values["level_id"] = levelName;
+    Service<IGameLogging>().OnAnyEvent(act, values);
+}
+void World::Report(std::string act, const ItemData& item) {
+    Report(std::move(act), {{"item_type", item.GetTypeName()}, {"item_id", item.Name}});
+}
+
+} // namespace Purrfold

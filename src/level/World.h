@@ -1,0 +1,63 @@
+// A board in play with all its parts: made when its scene opens, gone when the scene closes. Start reading here.
+//
+// The parts know each other through it and stand in the order in which they start.
+#pragma once
+
+#include "board/Board.h"
+#include "board/Clouds.h"
+#include "board/DeadLand.h"
+#include "board/Hand.h"
+#include "board/Merging.h"
+#include "board/WorldBubbles.h"
+#include "board/WorldItems.h"
+#include "engine/time/Task.h"
+#include "level/WorldPlayer.h"
+#include "state/outside/GameLogging.h"
+
+namespace Purrfold {
+
+struct LevelData;
+struct SpeedLevelData;
+
+class World {
+public:
+    // The current location must name the level and its saved state.
+    World();
+    ~World();
+    static World* Find(); // none while no board is shown
+
+    const std::string levelName;
+    LevelJState& levelState;
+    const LevelData& levelData;
+    const bool isFirstLoad; // the view shows the start windows, then calls StartLevel
+
+    Board board;
+    WorldPlayer player;
+    Clouds clouds;
+    WorldBubbles bubbles;
+    WorldItems items;
+    DeadLand deadLand;
+    Merging merging;
+    Hand hand;
+
+    // From now on the board is saved. A board that was played before starts by itself.
+    void StartLevel();
+    bool IsStarted() const { return _isStarted; }
+
+    Signal<> BeforeSave; // units write their positions into their saved states
+    Task<> SaveAsync(bool toCloud); // when the application pauses and before the board is left
+
+    // Tells the player why not, and gives the reason back.
+    Refusal Refuse(Refusal why, ItemId item = ItemId::None, std::optional<CellCoords> cell = {});
+    // An act for the reports: "MERGE" becomes "MERGE_CAMP", "MERGE_NURSERY" or "MERGE_LEVEL".
+    void Report(std::string act, LogValues values);
+    void Report(std::string act, const ItemData& item);
+
+private:
+    void PrepareProgress();
+    void GivePendingRewards();
+
+    bool _isStarted = false;
+};
+
+} // namespace Purrfold

@@ -1,0 +1,76 @@
+#include "level/WorldPlayer.h"
+
+#include "data/catalogue/ConstantsLoader.h"
+#include "data/catalogue/LevelData.h"
+#include "level/World.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+bool WorldPlayer::CheckMergePoints() const { return _world.levelState.MergePoints() != 0; }
+
+void WorldPlayer::TakeMergePoints(int points) {
+    LevelJState& state = _world.levelState;
+    if (state.MergePoints() == -1 || state.MergePoints() < points) return;
+    state.SetMergePoints(state.MergePoints() - points);
+    LogInfo("Player now have " + std::to_string(state.MergePoints()) + " merge points");
+}
+
+void WorldPlayer::AddMergePoints(int points) {
+    LevelJState& state = _world.levelState;
+    if (state.MergePoints() == -1) return; // no limit, and it stays so
+    state.SetMergePoints(state.MergePoints() + points);
+    LogInfo("Player now have " + std::to_string(state.MergePoints()) + " merge points");
+}
+
+void WorldPlayer::FailLevel() {
+    LogInfo("Can't merge, not enough merge points");
+    if (const auto progress = Player().CurrentLevel())
+        _world.levelState.SetFailed(*progress);
+    else
+        _world.levelState.IsFailed = true;
+    _world.Refuse(Refusal::NoMergePoints);
+}
+
+namespace {
+const ConstantsData& Constants() { return ConstantsLoader::Instance().Get(); }
+} // namespace
+
+int WorldPlayer::GetMergePointsBuyCount() const {
+    const int ofLevel = _world.levelData.MergePointsBuyCount;
+    return ofLevel == -1 ? Constants().MergePointsBuyCount : ofLevel;
+}
+const MoneyList& WorldPlayer::GetMergePointsBuyCost() const {
+    const LevelData& level = _world.levelData;
+    return level.MergePointsBuyCount == -1 ? Constants().MergePointsBuyCost : level.MergePointsBuyCost;
+}
+
+bool WorldPlayer::CanBuyMergePoints() const {
+    const LevelJState& state = _world.levelState;
+    return state.IsFailed && !state.IsFinished && state.MergePoints() <= 0 && state.MergePointsBoughtCount <= 0 &&
+           GetMergePointsBuyCount() > 0 && Player().Money->HasMoney(GetMergePointsBuyCost());
+}
+
+bool WorldPlayer::BuyMergePoints() {
+    if (!CanBuyMergePoints() || !Player().Money->TakeMoney(GetMergePointsBuyCost()).empty()) return false;
+    LevelJState& state = _world.levelState;
+    ++state.MergePointsBoughtCount;
+    AddMergePoints(GetMergePointsBuyCount());
+    if (const auto progress = Player().CurrentLevel())
+        state.SetActive(*progress);
+    else
+        state.IsFailed = false;
+    return true;
+}
+
+int WorldPlayer::GetMergeAutoRewardCount() const {
+    const int ofLevel = _world.levelData.MergeAutoRewardCount;
+    return ofLevel == -1 ? Constants().MergeAutoRewardCount : ofLevel;
+}
+const RewardChooserData* WorldPlayer::GetMergeAutoRewardChooser() const {
+    const LevelData& level = _world.levelData;
+    return level.MergeAutoRewardCount == -1 ? Constants().MergeAutoRewardChooser : level.MergeAutoRewardChooser;
+}
+
+} // namespace Purrfold

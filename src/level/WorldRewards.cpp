@@ -1,0 +1,305 @@
+#include "level/WorldRewards.h"
+
+#include "board/CellSearch.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/LevelData.h"
+#include "data/rewards/RewardCompiler.h"
+#include "data/rewards/RewardLoader.h"
+#include "level/StuffGivers.h"
+#include "level/World.h"
+#include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/LevelPersistence.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+namespace {
+constexpr auto SUCCESS = RewardCheckResult::SUCCESS;
+constexpr auto ERROR = RewardCheckResult::ERROR;
+
+int SearchRange(const RewardOptions& options) { return options.Range > 0 ? options.Range : SEARCH_RANGE; }
+} // namespace
+
+WorldRewards& WorldRewards::Instance() { return Service<WorldRewards>(); }
+
+// ---- Rewards by their method
+
+Task<RewardCheckResult> WorldRewards::Give(const RewardData& reward, RewardSource source, ItemStatePointer sourceItem,
+                                           RewardOptions options) {
+    RewardCheckResult result = ERROR;
+    try {
+        result = co_await GiveByMethod(reward, source, std::move(sourceItem), std::move(options));
+    } catch (const std::exception& error) {
+        LogError("WorldRewards Give reward: " + reward.ToString() + ", error: " + error.what());
+    }
+    if (result == SUCCESS && reward.AmplitudeLog)
+        Service<IGameLogging>().OnAnyEvent("get_reward", {{"reward_id", reward.Name}});
+    co_return result;
+}
+
+Task<RewardCheckResult> WorldRewards::Give(RewardList rewards, RewardSource source, ItemStatePointer sourceItem,
+                                           RewardOptions options) {
+    std::vector<Task<RewardCheckResult>> started; // all of them before waiting for the first
+    for (const RewardData* reward : rewards) started.push_back(Give(*reward, source, sourceItem, options));
+    RewardCheckResult all = SUCCESS;
+    for (auto& task : started)
+        if (co_await std::move(task) != SUCCESS) all = ERROR;
+    co_return all;
+}
+
+void WorldRewards::GiveAndForget(RewardList rewards, RewardSource source, ItemStatePointer sourceItem,
+                                 RewardOptions options) {
+    const auto forget = [](Task<RewardCheckResult> giving) -> Task<> { co_await std::move(giving); };
+    Spawn(forget(Give(std::move(rewards), source, std::move(sourceItem), std::move(options)))).Release();
+}
+
+Task<RewardCheckResult> WorldRewards::GiveByMethod(const RewardData& reward, RewardSource source,
+                                                   ItemStatePointer sourceItem, RewardOptions options) {
+    const Camera camera = reward.IsMoveCamera ? Camera::Follows : Camera::Stays;
+    switch (reward.Method) {
+    case RewardMethod::INSTANT:
+        co_return GiveStuffsNoBubble(RewardCompiler::CompileRewardStuff(reward, options), source, sourceItem.get(),
+                                     options, camera);
+    case RewardMethod::BUBBLE:
+        co_return GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options), source, sourceItem.get(), options);
+    case RewardMethod::SERIAL:
+        if (sourceItem) co_return GiveSerial(source, *sourceItem, options, camera);
+        LogError("No source item for serial reward");
+        co_return ERROR;
+    case RewardMethod::CHEST:
+    case RewardMethod::IAPCHEST:
+        if (sourceItem) co_return co_await GiveChest(reward, source, sourceItem, options);
+        LogError("No source item for chest reward");
+        co_return ERROR;
+    case RewardMethod::CAMP:
+        co_return co_await SendToCampAsync(RewardCompiler::CompileRewardStuff(reward, options), source, options);
+    case RewardMethod::NURSERY:
+        if (Service<Location>().IsSpecialLevel())
+            co_return GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options), source, nullptr, options);
+        co_return co_await SendToBoardAsync("Nursery", RewardCompiler::CompileRewardStuff(reward, options), source,
+                                            options);
+    case RewardMethod::PRESET:
+    case RewardMethod::EVENT_LEVEL: break;
+    }
+    co_return ERROR;
+}
+
+// One piece of the item's own list.
+RewardCheckResult WorldRewards::GiveSerial(RewardSource source, ItemState& sourceItem, const RewardOptions& options,
+                                           Camera camera) {
+    if (!sourceItem.SerialRewards || sourceItem.SerialRewards->empty()) return SUCCESS;
+    auto& list = *sourceItem.SerialRewards;
+    const auto item = As<StuffItem>(list.front()->Fix());
+    const RewardCheckResult result =
+        item ? GiveItemNow(item->Name, &sourceItem, options, 0, camera) : GiveStuff(list.front(), source, &sourceItem, options);
+    if (result != SUCCESS) return result;
+    list.pop_front();
+    if (item && item->GetCount() > 1)
+        list.push_front(std::make_shared<StuffItem>(item->Name, item->GetCount() - 1, item->Amount));
+    if (list.empty()) sourceItem.SerialRewards.reset();
+    return SUCCESS;
+}
+
+Task<RewardCheckResult> WorldRewards::GiveChest(const RewardData& reward, RewardSource source,
+                                                ItemStatePointer sourceItem, RewardOptions options) {
+    auto& windows = Service<RewardWindows>();
+    if (reward.IsPreset() || reward.Method == RewardMethod::IAPCHEST)
+        co_return co_await windows.ShowPurchase(reward, sourceItem) ? SUCCESS : ERROR;
+    const bool isChoice = std::ranges::any_of(reward.Stuff, [](const auto& stuff) { return As<StuffChoice>(stuff) != nullptr; });
+    if (isChoice) co_return co_await windows.ShowChoice(reward, sourceItem, options) ? SUCCESS : ERROR;
+
+    if (!co_await windows.AskToOpenChest(reward, *sourceItem)) co_return ERROR;
+    const ItemData* chest = sourceItem->GetProto();
+    MoneyState& wallet = *Player().Money;
+    if (chest && !wallet.TakeMoney(chest->DropRewardCost).empty()) {
+        if (World* world = World::Find()) world->Refuse(Refusal::NotEnoughMoney);
+        co_return ERROR;
+    }
+    const RewardCheckResult result =
+        GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options), source, sourceItem.get(), options);
+    if (chest && result != SUCCESS)
+        for (const StuffMoney& price : chest->DropRewardCost) wallet.AddMoneyValue(price.Name, price.GetCount());
+    co_return result;
+}
+
+// ---- Stuff
+
+RewardCheckResult WorldRewards::Check(const StuffList& stuffs, const ItemState* sourceItem) const {
+    for (const StuffPointer& stuff : stuffs)
+        if (const auto result = CheckByKind(stuff, sourceItem); result != SUCCESS) return result;
+    return SUCCESS;
+}
+
+RewardCheckResult WorldRewards::GiveStuff(const StuffPointer& stuff, RewardSource source, const ItemState* sourceItem,
+                                          const RewardOptions& options) {
+    World* world = World::Find();
+    if (!world) return GiveByKind({stuff, source, sourceItem, options, nullptr});
+    const Board::Act act(world->board);
+    return GiveByKind({stuff, source, sourceItem, options, world});
+}
+
+RewardCheckResult WorldRewards::GiveAtOnce(const StuffList& stuffs, RewardSource source, const ItemState* sourceItem,
+                                           const RewardOptions& options) {
+    World* world = World::Find();
+    std::optional<Board::Act> act;
+    if (world) act.emplace(world->board);
+    std::vector<BubbleItemData> items;
+    RewardCheckResult result = SUCCESS;
+    for (const StuffPointer& stuff : stuffs) {
+        const auto item = As<StuffItem>(stuff);
+        if (item && world && ItemLoader::Instance().Get(item->Name)) {
+            items.insert(items.end(), std::size_t(std::max(0, item->GetCount())), {item->Name, item->Amount});
+        } else if (GiveStuff(stuff, source, sourceItem, options) == ERROR) {
+            if (world)
+                world->levelState.PendingRewards.push_back(stuff->Fix());
+            else
+                result = ERROR;
+        }
+    }
+    if (items.empty()) return result;
+    if (options.Coords)
+        world->bubbles.Create(*options.Coords, std::move(items), options.Color);
+    else
+        world->bubbles.CreateAtInitialPosition(std::move(items), options.Color);
+    return result;
+}
+
+RewardCheckResult WorldRewards::GiveStuffsNoBubble(const StuffList& stuffs, RewardSource source,
+                                                   const ItemState* sourceItem, const RewardOptions& options,
+                                                   Camera camera) {
+    World* world = World::Find();
+    std::optional<Board::Act> act;
+    if (world) act.emplace(world->board);
+    RewardCheckResult result = ERROR;
+    for (const StuffPointer& stuff : stuffs) {
+        const auto one = GiveStuffNoBubble(stuff, source, sourceItem, options, camera);
+        if (result != SUCCESS && one != ERROR) result = one;
+    }
+    return result;
+}
+
+RewardCheckResult WorldRewards::GiveStuffNoBubble(const StuffPointer& stuff, RewardSource source,
+                                                  const ItemState* sourceItem, const RewardOptions& options,
+                                                  Camera camera) {
+    const auto item = As<StuffItem>(stuff);
+    if (!item) return GiveStuff(stuff, source, sourceItem, options);
+    for (int left = item->GetCount(); left > 0; --left) {
+        const auto result = GiveItemNow(item->Name, sourceItem, options, item->Amount, camera);
+        if (result == SUCCESS) continue;
+        if (options.DoNotUseBubble) return result;
+        return GiveStuff(std::make_shared<StuffItem>(item->Name, left, item->Amount), source, sourceItem, options);
+    }
+    return SUCCESS;
+}
+
+RewardCheckResult WorldRewards::GiveItemNow(const std::string& name, const ItemState* sourceItem,
+                                            const RewardOptions& options, int amount, Camera camera) {
+    World* world = World::Find();
+    const ItemData* data = ItemLoader::Instance().Get(name);
+    if (!data) LogError("Missing item: " + name);
+    if (!data || !world) return ERROR;
+    Board& board = world->board;
+    const Board::Act act(board);
+    const ItemData* sourceData = sourceItem ? sourceItem->GetProto() : nullptr;
+    const CellSize source = sourceData ? CellSize{sourceData->Width, sourceData->Height} : CellSize{};
+    const auto room = CollectNearestEmptyCells(board, options.Coords.value_or(world->levelData.Center), 1,
+                                               {data->Width, data->Height}, SearchRange(options), source);
+    if (room.empty()) return RewardCheckResult::NO_ROOM;
+    const ItemId item = board.Place(Board::NewItem(*data, amount), room[0]);
+    board.Tell(ItemAppeared{item, name, room[0], ItemEntry::Rewarded, options.Coords, BubbleId::None,
+                            options.UseInstantiationEffect, camera == Camera::Follows});
+    return SUCCESS;
+}
+
+// ---- What a tap gives
+
+DropReward WorldRewards::CompileDropReward(const std::vector<std::string>& rewardNames, const ItemState* sourceItem,
+                                           std::optional<CellCoords> cell) const {
+    DropReward drop;
+    drop.Options.Coords = cell;
+    drop.Options.RewardNames = rewardNames;
+    for (const std::string& name : rewardNames) {
+        const RewardData* reward = RewardLoader::Instance().Get(name);
+        if (!reward) {
+            LogError("Reward " + name + " not found");
+            continue;
+        }
+        const bool isInstant = reward->Method == RewardMethod::INSTANT;
+        const StuffList stuff = isInstant ? RewardCompiler::CompileRewardStuff(*reward, drop.Options) : StuffList();
+        if (Check(stuff, sourceItem) != SUCCESS) {
+            drop.Why = Refusal::WalletIsFull;
+            return drop;
+        }
+        if (isInstant)
+            drop.Stuff.insert(drop.Stuff.end(), stuff.begin(), stuff.end());
+        else
+            drop.Rewards.push_back(reward);
+    }
+    return drop;
+}
+
+// ---- Other boards
+
+Task<RewardCheckResult> WorldRewards::SendToCampAsync(StuffList stuff, RewardSource source, RewardOptions options) {
+    if (source == RewardSource::PRESET) options.Color = BubbleColor::PINK;
+    if (Service<Location>().IsCamp() && World::Find()) co_return GiveAtOnce(stuff, source, nullptr, options);
+    co_return co_await SendToBoardAsync("Camp", RewardCompiler::CollectStuffs(stuff, options), source, options);
+}
+
+Task<RewardCheckResult> WorldRewards::GiveStuffs(StuffList stuff, RewardSource source, RewardOptions options) {
+    if (World::Find()) co_return GiveAtOnce(stuff, source, nullptr, options);
+    co_return co_await SendToCampAsync(std::move(stuff), source, std::move(options));
+}
+
+Task<RewardCheckResult> WorldRewards::SendToBoardAsync(std::string level, StuffList stuff, RewardSource source,
+                                                       RewardOptions options) {
+    StuffList forBoard, forPlayer;
+    for (const StuffPointer& one : stuff) (one->RequireCamp() ? forBoard : forPlayer).push_back(one->Fix());
+    if (!forBoard.empty()) {
+        while (_isSending) co_await NextFrame();
+        _isSending = true;
+        bool isSaved = false;
+        try {
+            const auto board = co_await LevelPersistence::GetInstanceAsync(level);
+            StuffList& pending = board->State().PendingRewards;
+            pending.insert(pending.end(), forBoard.begin(), forBoard.end());
+            isSaved = co_await board->SaveAsync();
+            // The caller keeps what could not be saved, so the board must not.
+            if (!isSaved) pending.resize(pending.size() - forBoard.size());
+        } catch (const std::exception& error) {
+            LogException("WorldRewards", error);
+        }
+        _isSending = false;
+        if (!isSaved) co_return ERROR;
+    }
+    for (const StuffPointer& one : forPlayer) GiveStuff(one, source, nullptr, options);
+    co_return SUCCESS;
+}
+
+// ---- Windows that are not there yet
+
+Task<bool> RewardWindows::AskToOpenChest(const RewardData&, const ItemState&) { co_return true; }
+Task<bool> RewardWindows::ShowChoice(const RewardData&, ItemStatePointer, RewardOptions) { co_return false; }
+Task<bool> RewardWindows::ShowPurchase(const RewardData&, ItemStatePointer) { co_return false; }
+
+// ---- Binding
+
+namespace {
+class WorldStatistics final : public BoardStatistics {
+    std::optional<BoardFigures> Get() const override {
+        const World* world = World::Find();
+        if (!world) return std::nullopt;
+        const BoardIndexes& indexes = world->board.Indexes;
+        return BoardFigures{indexes.DeadFields.Count(), indexes.AliveFields.Count(),
+                            indexes.BoundaryDeadFields.Count(), indexes.EmptyFields.Count()};
+    }
+};
+} // namespace
+
+void BindWorld(GameContext& context) {
+    context.Bind<BoardStatistics>(std::make_unique<WorldStatistics>());
+    context.Lend<Rewards>(&context.Get<WorldRewards>());
+}
+
+} // namespace Purrfold

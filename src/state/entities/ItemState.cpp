@@ -1,0 +1,77 @@
+#include "state/entities/ItemState.h"
+
+#include "data/catalogue/AviaryLoader.h"
+#include "data/catalogue/ItemLoader.h"
+#include "state/Clock.h"
+#include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/Json.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+const AviaryData* AviaryState::Proto() const { return AviaryLoader::Instance().Get(Name); }
+const AviaryStateData* AviaryState::LastStateProto() const {
+    return AviaryLoader::Instance().GetState(Name, LastStateName());
+}
+const AviaryStateData* AviaryState::NextStateProto() const {
+    return AviaryLoader::Instance().GetNextState(Name, LastStateName());
+}
+
+ItemStoreState::ItemStoreState(int maxSpace, int internalGenerations, int externalGenerations)
+    : LastSpawnTime(NowSeconds()), NextSpawnTime(LastSpawnTime), InternalGenerations(internalGenerations),
+      ExternalGenerations(externalGenerations), _maxSpace(maxSpace) {}
+
+void ItemStoreState::SetItemCount(int count) {
+    _itemCount = count;
+    Trigger(*this, "ItemCount");
+}
+
+ItemState::ItemState(std::string name, int durability, int amount, int healthPower)
+    : Amount(amount), NextSpawnTime(NowSeconds()), LastSpawnTime(NextSpawnTime), InitTime(NextSpawnTime),
+      HealthPower(healthPower), SerialRewards(std::in_place), _durability(durability) {
+    Name = std::move(name);
+    const ItemData* proto = GetProto();
+    if (proto && proto->Aviary) Aviary = AviaryState{proto->Aviary->Name, proto->AviaryStateNames};
+}
+
+void ItemState::SetDurability(int collectionsLeft) {
+    _durability = collectionsLeft;
+    Trigger(*this, "Durability");
+}
+
+const ItemData* ItemState::GetProto() const { return ItemLoader::Instance().Get(Name); }
+
+void ItemState::ProceedRemove() {
+    if (Service<Location>().IsSpecialLevel())
+        if (const ItemData* proto = GetProto(); proto && proto->CatPower > 0)
+            Player().IncreaseCatPower(-proto->CatPower);
+    auto* items = OnScreen<ItemState>();
+    const auto* held = items ? items->Find(ID) : nullptr;
+    if (!held) return;
+    const auto alive = *held; // the board may be the last to hold it
+    items->Remove(ID);
+    ID = 0;
+}
+
+template <class Archive> void ItemState::Fields(Archive& a) {
+    a("ID", ID);
+    a("Name", Name);
+    a("Durability", _durability);
+    a("Amount", Amount);
+    a("LastRewardTime", LastRewardTime);
+    a("NextSpawnTime", NextSpawnTime);
+    a("LastSpawnTime", LastSpawnTime);
+    a("InitTime", InitTime);
+    a("Aviary", Aviary);
+    _catHouse.Field(a, "CatHouseID");
+    a("ItemStore", ItemStore);
+    a("FirstDropRewardRecieved", FirstDropRewardRecieved);
+    a("CollectPriority", CollectPriority);
+    a("IAPRequestID", IAPRequestID);
+    a("HealthPower", HealthPower);
+}
+template void ItemState::Fields(JsonWriter&);
+template void ItemState::Fields(JsonReader&);
+
+} // namespace Purrfold

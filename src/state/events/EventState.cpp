@@ -1,0 +1,109 @@
+#include "state/events/EventState.h"
+
+#include "data/catalogue/EventsLoader.h"
+#include "state/Clock.h"
+#include "state/events/EventStateList.h"
+#include "state/outside/GameLogging.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+EventState::EventState(std::string name) : Name(std::move(name)), CreateTime(NowSeconds()) { FillTracks(); }
+
+void EventState::AfterLoad() {
+    GiveReachedRewards();
+    for (const auto& [_, item] : _shopItems) FollowShopItem(*item);
+    FillTracks(); // thresholds that the table has got since
+}
+
+const EventData* EventState::Proto() const { return EventsLoader::Instance().Get(Name); }
+
+std::int64_t EventState::SecondsToEnd() const {
+    const EventData* proto = Proto();
+    return proto ? (proto->EndDate.unixMilliseconds - Now().unixMilliseconds) / 1000 : 0;
+}
+
+void EventState::SetEntered() {
+    if (std::exchange(_entered, true)) return;
+    Service<IGameLogging>().OnEventStart(Name, SecondsToEnd());
+}
+
+void EventState::SetFinishLogged() {
+    if (std::exchange(_finishLogged, true) || !_entered) return;
+    Service<IGameLogging>().OnEventEnd(Name, EventQuestCounter, OpenedKeyAreasCount);
+}
+
+void EventState::SetConfirmedFinish(bool confirmed) {
+    if (std::exchange(_confirmedFinish, confirmed) != confirmed) ConfirmFinishEvent();
+}
+
+void EventState::SetSpinRewardCollected() {
+    if (std::exchange(_spinRewardCollected, true)) return;
+    Service<IGameLogging>().OnEventDoubleRewards(Name, SpinGemsSpent, SpinCounter);
+}
+
+bool EventState::IsSpinTime() const {
+    const EventData* proto = Proto();
+    return Attended && !_confirmedFinish && !(proto && proto->WithinLifeTime());
+}
+
+MoneyList EventState::GetCostWithProgress() const {
+    const EventData* proto = Proto();
+    if (!proto) return {};
+    if (proto->CostProgress.empty() || SpinCounter <= 0) return proto->Cost;
+    std::map<MoneyName, int> price;
+    for (const StuffMoney& first : proto->CostRespin) price[first.Name] += first.GetCount();
+    for (const StuffMoney& growth : proto->CostProgress) price[growth.Name] += growth.MultiplyCount(SpinCounter - 1);
+    for (const StuffMoney& top : proto->MaxCost)
+        if (const auto found = price.find(top.Name); found != price.end())
+            found->second = std::min(found->second, top.GetCount());
+    MoneyList list;
+    for (const auto& [name, amount] : price) list.emplace_back(name, amount);
+    return list;
+}
+
+bool EventState::CanBeRemoved() const {
+    const EventData* proto = Proto();
+    if (!proto) return true;
+    if (!proto->WithinLifeTime()) return _confirmedFinish || !Attended;
+    // An event of this name ran before, and this is what remains of it.
+    return CreateTime < proto->AnnounceDate.UnixSeconds();
+}
+
+void EventState::ProceedRemove() {
+    SetFinishLogged();
+    _following.Clear();
+    _freeTimers.Clear();
+    Player().EventStates->TryRemove(shared_from_this());
+}
+
+template <class Archive> void EventState::Fields(Archive& a) {
+    a("Name", Name);
+    a("CreateTime", CreateTime);
+    a("ConfirmedFinish", _confirmedFinish);
+    a("Entered", _entered);
+    a("FinishLogged", _finishLogged);
+    a("EventQuestCounter", EventQuestCounter);
+    a("OpenedKeyAreasCount", OpenedKeyAreasCount);
+    a("LastRewardGiveShownIndex", LastRewardGiveShownIndex);
+    a("LastPremiumRewardGiveShownIndex", LastPremiumRewardGiveShownIndex);
+    a("Attended", Attended);
+    a("Progress", _progress);
+    a("Rewards", Rewards);
+    a("PremiumRewards", PremiumRewards);
+    a("EventShopItemStates", _shopItems);
+    a("SpinCounter", SpinCounter);
+    a("SpinGemsSpent", SpinGemsSpent);
+    a("SpinRewardCollected", _spinRewardCollected);
+    a("Counters", Counters);
+    a("Subscribed", _subscribed);
+    if constexpr (!Archive::IsReading) {
+        const bool complete = IsAllTargetsComplete(); // for whoever looks into the file
+        a("IsAllTargetsComplete", complete);
+    }
+}
+template void EventState::Fields(JsonWriter&);
+template void EventState::Fields(JsonReader&);
+
+} // namespace Purrfold

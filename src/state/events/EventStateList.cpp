@@ -1,0 +1,83 @@
+#include "state/events/EventStateList.h"
+
+#include "data/catalogue/EventsLoader.h"
+#include "state/outside/GameLogging.h"
+#include "state/outside/Location.h"
+#include "state/save/LevelPersistence.h"
+
+namespace Purrfold {
+
+namespace {
+
+void DeleteBoard(const std::string& levelName) {
+    if (levelName.empty()) return;
+    Spawn([](std::string name) -> Task<> { co_await LevelPersistence::TryRemove(name); }(levelName)).Release();
+}
+
+void TellCurrentEvent(const std::string& name) { SetUserProperty("current_event", LogValue(name)); }
+
+} // namespace
+
+void EventStateList::AfterLoad() {
+    const auto events = Items(); // a copy: what they give may change the list
+    for (const auto& state : events) state->AfterLoad();
+}
+
+void EventStateList::UpdateStates() {
+    _needUpdateOnStars = false;
+    const auto held = Items(); // a copy: those that are over go
+    for (const auto& state : held) {
+        if (state->CanBeRemoved())
+            Drop(state);
+        else if (state->Proto()->WithinLifeTime())
+            TellCurrentEvent(state->Name);
+    }
+    for (const EventData* event : EventsLoader::Instance().GetAll()) {
+        if (Contains(event->Name)) continue;
+        if (event->WithinLifeTime())
+            Add(event->Name);
+        else if (event->OnlyNeedStars())
+            _needUpdateOnStars = true;
+    }
+}
+
+void EventStateList::Drop(const std::shared_ptr<EventState>& state) {
+    if (!TryRemove(state)) return;
+    state->ProceedRemove();
+    // The next event may be played on the same level by now: then the board is that one's.
+    if (const EventData* proto = state->Proto(); proto && !FindByLevelName(proto->LevelName))
+        DeleteBoard(proto->LevelName);
+}
+
+void EventStateList::Add(const std::string& name) {
+    const EventData* event = EventsLoader::Instance().Get(name);
+    if (!event) return LogError("[EventStateList] Unknown event " + name);
+    if (Contains(name))
+        return LogWarning("[EventStateList] Event with name: " + name + " is exist and was ignored.");
+    DeleteBoard(event->LevelName); // every event begins on a fresh one
+    Add(std::make_shared<EventState>(name));
+    LogInfo("[EventStateList] Event added with name: " + name);
+    TellCurrentEvent(name);
+}
+
+std::shared_ptr<EventState> EventStateList::FindByName(std::string_view name) const {
+    const auto* found = Find([&](const auto& state) { return state->Name == name; });
+    return found ? *found : nullptr;
+}
+
+std::shared_ptr<EventState> EventStateList::FindByLevelName(std::string_view levelName) const {
+    std::shared_ptr<EventState> over;
+    for (const auto& state : *this) {
+        const EventData* event = state->Proto();
+        if (!event || event->LevelName != levelName) continue;
+        if (event->WithinLifeTime()) return state;
+        if (!over) over = state;
+    }
+    return over;
+}
+
+std::shared_ptr<EventState> EventStateList::GetCurrentLevelEvent() const {
+    return FindByLevelName(Service<Location>().Level());
+}
+
+} // namespace Purrfold

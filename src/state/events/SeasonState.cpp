@@ -1,0 +1,114 @@
+#include "state/events/SeasonState.h"
+
+#include "data/catalogue/SeasonsLoader.h"
+#include "data/rewards/RewardCompiler.h"
+#include "state/Clock.h"
+#include "state/events/SeasonStateList.h"
+#include "state/outside/GameLogging.h"
+#include "state/outside/GameWindows.h"
+#include "state/outside/Rewards.h"
+#include "state/outside/SeasonQuests.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+SeasonState::SeasonState(std::string name) : Name(std::move(name)), CreateTime(NowSeconds()) {}
+
+const SeasonData* SeasonState::Proto() const { return SeasonsLoader::Instance().Get(Name); }
+
+void SeasonState::ChangeSubscription(bool subscribed, SeasonSubscriptionType type) {
+    _subscribed = subscribed;
+    _subscription = type;
+    Service<SeasonQuests>().InitQuests();
+    SetUserLoggingProperty();
+    SubscribedEvent(type);
+}
+
+void SeasonState::SetUserLoggingProperty() const {
+    constexpr const char* names[] = {"none", "gold", "platinum"};
+    SetUserProperty("season_pass_activated", LogValue(std::string(names[int(_subscription)])));
+}
+
+// ---- Quests
+
+const SeasonQuestData* SeasonState::FirstUnfinished() const {
+    const auto& seasonQuests = SeasonQuestLoader::Instance();
+    if (const auto* quests = seasonQuests.GetSeasonQuests(Name))
+        for (const QuestData* quest : *quests)
+            if (!FinishedQuests.Contains(quest->Name)) return seasonQuests.Get(quest->Name);
+    return nullptr;
+}
+
+bool SeasonState::IsNext(const SeasonQuestData& quest) const { return Quests.empty() && FirstUnfinished() == &quest; }
+
+const SeasonQuestData* SeasonState::GetNext() {
+    const SeasonQuestData* next = FirstUnfinished();
+    if (next && next->StartDate > Now())
+        _nextQuest = CallAt(next->StartDate, [] { Service<SeasonQuests>().InitQuests(); });
+    return next;
+}
+
+// ---- The end
+
+bool SeasonState::CanBeRemoved() const {
+    const SeasonData* proto = Proto();
+    return !proto || (!proto->IsAvailable() && !proto->CanBeAnnounced());
+}
+
+void SeasonState::ProceedRemove() {
+    _nextQuest.Disconnect();
+    if (FinishedQuests.IsEmpty()) return;
+    Service<IGameLogging>().OnSeasonEnd(Name);
+    GiveUnclaimedRewards();
+}
+
+StuffList SeasonState::UnclaimedRewards() const {
+    StuffList goods;
+    const auto add = [&](const std::string& quest, const std::vector<std::string>& claimed, const RewardData* reward) {
+        if (!reward || std::ranges::find(claimed, quest) != claimed.end()) return;
+        for (const StuffPointer& stuff : RewardCompiler::CompileRewardStuff(*reward))
+            if (stuff->Type != StuffBooster::TYPE) goods.push_back(stuff); // a season's boosters would end at once
+    };
+    for (const auto& [name, _] : FinishedQuests) {
+        const SeasonQuestData* quest = SeasonQuestLoader::Instance().Get(name);
+        if (!quest) continue;
+        add(name, FreeRewardClaimedQuests, quest->FreeReward);
+        if (!_subscribed) continue;
+        if (_subscription == SeasonSubscriptionType::PLATINUM)
+            add(name, PlatinumRewardClaimedQuests, quest->PlatinumReward);
+        if (_subscription != SeasonSubscriptionType::NONE) add(name, PaidRewardClaimedQuests, quest->GoldReward);
+    }
+    return goods;
+}
+
+void SeasonState::GiveUnclaimedRewards() {
+    StuffList goods = UnclaimedRewards();
+    if (goods.empty()) return;
+    // First the goods, then the window that shows them: closing the game in between loses nothing.
+    Spawn([](auto self, StuffList stuff) -> Task<> {
+        if (co_await DeliverToCamp(stuff, RewardSource::QUEST))
+            Service<GameWindows>().ShowSeasonEnd(self->Name, stuff);
+        else if (auto& seasons = *Player().SeasonStates; !seasons.Contains(self->Name))
+            seasons.Add(self); // still owed: it goes, and gives, at the next update
+    }(shared_from_this(), std::move(goods))).Release();
+}
+
+template <class Archive> void SeasonState::Fields(Archive& a) {
+    a("Name", Name);
+    a("CreateTime", CreateTime);
+    a("AnnounceShown", AnnounceShown);
+    a("SeasonSubsType", _subscription);
+    a("Subscribed", _subscribed);
+    QuestFields(a);
+    a("FreeRewardClaimedQuests", FreeRewardClaimedQuests);
+    a("PaidRewardClaimedQuests", PaidRewardClaimedQuests);
+    a("PlatinumRewardClaimedQuests", PlatinumRewardClaimedQuests);
+    if constexpr (Archive::IsReading)
+        // From the time when there was one pass.
+        if (_subscribed && _subscription == SeasonSubscriptionType::NONE) _subscription = SeasonSubscriptionType::GOLD;
+}
+template void SeasonState::Fields(JsonWriter&);
+template void SeasonState::Fields(JsonReader&);
+
+} // namespace Purrfold

@@ -1,0 +1,32 @@
+#include "state/offers/SpecialOfferChainState.h"
+
+#include "data/catalogue/OfferLoaders.h"
+#include "data/rewards/RewardCompiler.h"
+#include "state/Clock.h"
+#include "state/offers/SpecialOfferState.h"
+#include "state/outside/Rewards.h"
+
+namespace Purrfold {
+
+SpecialOfferChainState::SpecialOfferChainState(const SpecialOfferState& offer, ChainBonusType type, int cooldownSeconds)
+    : OfferName(offer.Name), BonusType(type),
+      CooldownTimestamp((offer.IsExpired() ? offer.ExpireTimestamp : NowSeconds()) + cooldownSeconds) {}
+
+void SpecialOfferChainState::StartCountdown() {
+    _countdown = CallAt(ServerTime::FromUnixSeconds(CooldownTimestamp), [this] { GiveReward(); });
+}
+
+void SpecialOfferChainState::GiveReward() {
+    const SpecialOfferData* offer = SpecialOfferLoader::Instance().Get(OfferName);
+    if (!offer || RewardGiven || NowSeconds() < CooldownTimestamp) return;
+    const RewardData* reward = BonusType == ChainBonusType::BUY ? offer->BonusBuyReward : offer->BonusEndReward;
+    if (!reward) return;
+    RewardGiven = true; // at once: another countdown may come while the goods are on their way
+    RewardOptions options;
+    options.RewardNames = {reward->Name};
+    Spawn([](auto self, StuffList stuff, RewardOptions how) -> Task<> {
+        if (!co_await DeliverToCamp(stuff, RewardSource::SPECIAL_OFFER, how)) self->RewardGiven = false;
+    }(shared_from_this(), RewardCompiler::CompileRewardStuff(*reward), std::move(options))).Release();
+}
+
+} // namespace Purrfold

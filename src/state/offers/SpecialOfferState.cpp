@@ -1,0 +1,54 @@
+#include "state/offers/SpecialOfferState.h"
+
+#include "data/catalogue/OfferLoaders.h"
+#include "state/Clock.h"
+#include "state/offers/SpecialOfferChainState.h"
+#include "state/offers/SpecialOfferStateList.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+SpecialOfferState::SpecialOfferState(std::string name) {
+    Name = std::move(name);
+    CreateTime = NowSeconds();
+    _timeToLive = TimeToLive();
+    ExpireTimestamp = CreateTime + _timeToLive;
+}
+
+const SpecialOfferData* SpecialOfferState::Proto() const { return SpecialOfferLoader::Instance().Get(Name); }
+
+int SpecialOfferState::TimeToLive() const {
+    if (_timeToLive != AsInTable) return _timeToLive;
+    const SpecialOfferData* proto = Proto();
+    return proto ? proto->TimeToLive : 0;
+}
+
+bool SpecialOfferState::IsExpired() const {
+    const int seconds = TimeToLive();
+    return seconds >= 1 && NowSeconds() - CreateTime >= seconds;
+}
+
+bool SpecialOfferState::IsInActivePeriod() const {
+    const SpecialOfferData* proto = Proto();
+    if (!proto || proto->IsEvent || proto->DateToStart.IsNever()) return false;
+    const ServerTime now = Now();
+    return proto->TimeToLive > 0 && proto->DateToStart < now && now < proto->DateToStart.PlusSeconds(proto->TimeToLive);
+}
+
+bool SpecialOfferState::IsChain() const {
+    const SpecialOfferData* proto = Proto();
+    return proto && !proto->ChainName.empty();
+}
+
+void SpecialOfferState::ProceedRemove() {
+    auto& player = Player();
+    const auto& bought = player.AlreadyGivenSpecialOfferNames;
+    const auto kind = std::ranges::find(bought, Name) != bought.end() ? ChainBonusType::BUY : ChainBonusType::END;
+    // The tray's icon and the purchase may both close a bought offer; its bonus is begun once.
+    if (std::exchange(_leftAs, kind) != kind && IsChain()) player.UpdateSpecialOfferChainList(*this, kind);
+    if (const auto* held = player.SpecialOffers->Find([this](const auto& offer) { return offer.get() == this; }))
+        player.SpecialOffers->Remove(std::shared_ptr(*held));
+}
+
+} // namespace Purrfold

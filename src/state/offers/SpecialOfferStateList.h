@@ -1,0 +1,18 @@
+// The special offers that the player may buy now.
+#pragma once
+
+#include "framework/observe/UniqueEntityList.h"
+#include "state/offers/SpecialOfferState.h"
+
+namespace Purrfold {
+
+class SpecialOfferStateList final : public UniqueEntityList<std::shared_ptr<SpecialOfferState>> {
+public:
+    using UniqueEntityList::Add;
+    void Add(const std::string& name); // an event's offer lasts as long as the event
+
+    using UniqueEntityList::Contains;
+    bool Contains(std::string_view name) const;
+};
+
+} // namespace Purrfold

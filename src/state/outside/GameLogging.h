@@ -1,0 +1,47 @@
+// What the game reports about its play. Nobody waits for a report, and none can fail the game.
+// Reports nothing until the analytics bind their own.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <variant>
+
+namespace Purrfold {
+
+struct LevelProgressState;
+class SubscriptionState;
+
+using LogValue = std::variant<bool, std::int64_t, double, std::string>;
+using LogValues = std::map<std::string, LogValue>;
+
+class IGameLogging {
+public:
+    virtual ~IGameLogging() = default;
+
+    virtual void SetUserProperties(const LogValues&) {}
+    virtual void OnAnyEvent(std::string_view /*eventName*/, const LogValues& = {}) {}
+
+    virtual void OnErrorPlayerLoad(std::string_view /*message*/, std::string_view /*stackTrace*/) {}
+    virtual void OnRetentionLogin(std::string_view /*eventName*/) {}
+    virtual void OnNewItemLearned(std::string_view /*name*/, bool /*isCat*/) {}
+    virtual void LevelFinish(const LevelProgressState&, bool /*isSpeedLevel*/, int /*time*/, int /*points*/) {}
+    virtual void OnSubscriptionRewardReceived(const SubscriptionState&) {}
+    // "coins:stones:gems:power", and why.
+    virtual void BalanceSpend(std::string_view /*amounts*/, std::string_view /*type*/) {}
+    virtual void BalanceGet(std::string_view /*amounts*/, std::string_view /*type*/) {}
+
+    virtual void OnEventStart(std::string_view /*name*/, std::int64_t /*secondsToEnd*/) {}
+    virtual void OnEventEnd(std::string_view /*name*/, int /*questCounter*/, int /*openedKeyAreas*/) {}
+    virtual void OnEventRewardRecieved(std::string_view /*name*/, int /*index*/, std::int64_t /*progress*/,
+                                       std::int64_t /*secondsToEnd*/) {}
+    virtual void OnEventDoubleRewards(std::string_view /*name*/, int /*gemsSpent*/, int /*spins*/) {}
+    virtual void OnSeasonEnd(std::string_view /*name*/) {}
+};
+
+// Shorthand for one property of the player.
+void SetUserProperty(std::string_view name, LogValue value);
+inline void SetUserProperty(std::string_view name, int value) { SetUserProperty(name, LogValue(std::int64_t(value))); }
+
+} // namespace Purrfold

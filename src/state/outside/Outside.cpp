@@ -1,0 +1,50 @@
+#include "data/catalogue/SpeedLevelLoader.h"
+#include "engine/base/Log.h"
+#include "state/outside/GameLogging.h"
+#include "state/outside/Location.h"
+#include "state/outside/ProgressSaver.h"
+#include "state/outside/Rewards.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+void Location::SetLevel(std::string name) {
+    _level = std::move(name);
+    if (auto* player = PlayerPersistence::Instance().Find()) player->LastLocation = _level;
+}
+
+bool Location::IsSpeedLevel() const {
+    if (!IsLevel()) return false;
+    const auto* player = PlayerPersistence::Instance().Find();
+    const auto progress = player ? player->GetLevelByName(_level) : nullptr;
+    return SpeedLevelLoader::Instance().Get(_level, progress ? progress->Count() : 0) != nullptr;
+}
+
+void SetUserProperty(std::string_view name, LogValue value) {
+    Service<IGameLogging>().SetUserProperties({{std::string(name), std::move(value)}});
+}
+
+Task<RewardCheckResult> Rewards::SendToCampAsync(StuffList stuff, RewardSource, RewardOptions) {
+    LogWarning("[Rewards] nobody can give " + StuffBase::ToString(stuff));
+    co_return RewardCheckResult::ERROR;
+}
+Task<RewardCheckResult> Rewards::GiveStuffs(StuffList stuff, RewardSource source, RewardOptions options) {
+    return SendToCampAsync(std::move(stuff), source, std::move(options));
+}
+
+Task<bool> DeliverToCamp(StuffList stuff, RewardSource source, RewardOptions options) {
+    const std::string goods = StuffBase::ToString(stuff);
+    try {
+        const auto result = co_await Service<Rewards>().SendToCampAsync(std::move(stuff), source, std::move(options));
+        if (result == RewardCheckResult::SUCCESS) co_return true;
+    } catch (const std::exception& error) {
+        LogException("Rewards", error);
+    }
+    LogError("[Rewards] still owed: " + goods);
+    co_return false;
+}
+
+Task<> ProgressSaver::SaveAsync(std::string, int, bool) { co_return; }
+
+} // namespace Purrfold

@@ -1,0 +1,58 @@
+#include "state/player/BoosterStateList.h"
+
+#include "data/formats/StuffKinds.h"
+#include "state/Clock.h"
+
+#include <cmath>
+
+namespace Purrfold {
+
+const BoosterData* BoosterState::Proto() const { return BoostersLoader::Instance().Get(BoosterID); }
+
+ServerTime BoosterState::GetExpireDate() const {
+    constexpr ServerTime longAgo{UtcDate::Earliest};
+    const BoosterData* proto = Proto();
+    if (!proto) return longAgo; // its table row is gone
+    if (proto->Duration != 0) return ServerTime(AddTime).PlusSeconds(proto->Duration);
+    if (!proto->ExpireDate.IsNever() || proto->Source != BoosterSource::SEASON) return proto->ExpireDate;
+    const auto season = Service<PlayerFigures>().CurrentSeason();
+    return season && season->StartDate <= ServerTime(AddTime) ? season->EndDate : longAgo;
+}
+
+bool BoosterState::IsExpired() const { return GetExpireDate().UnixSeconds() < NowSeconds(); }
+
+void BoosterStateList::Init() {
+    _onAdd = AddEvent.Connect([this](const BoosterState&) { Calc(); });
+    _onRemove = RemoveEvent.Connect([this](const BoosterState&) { Calc(); });
+    Calc();
+}
+
+void BoosterStateList::Add(const StuffBooster& stuff) {
+    if (stuff.CanAdd()) Add(BoosterState{stuff.ProtoID, Now()});
+}
+
+void BoosterStateList::Calc() {
+    // Removing one comes back here, until none is left that has expired.
+    if (const BoosterState* expired = Find([](const BoosterState& b) { return b.IsExpired(); })) {
+        const BoosterState gone = *expired;
+        _onRemove.IsConnected() ? Remove(gone) : (Remove(gone), Calc());
+        return;
+    }
+    auto& sums = Service<BoosterSums>();
+    sums._percents.clear();
+    for (const BoosterState& booster : *this)
+        sums._percents[booster.Proto()->BoosterName] += booster.Proto()->Value;
+    sums.ChangeEvent();
+}
+
+namespace {
+float Find(const std::map<BoosterName, float>& sums, BoosterName name) {
+    const auto found = sums.find(name);
+    return found == sums.end() ? 0 : found->second;
+}
+} // namespace
+
+int BoosterSums::GetPercent(BoosterName name) const { return int(std::ceil(Purrfold::Find(_percents, name))); }
+float BoosterSums::GetMultiplier(BoosterName name) const { return 1 + Purrfold::Find(_percents, name) / 100; }
+
+} // namespace Purrfold

@@ -1,0 +1,55 @@
+// The player's boosters, each raising one quantity by a percentage for a while. An expired one counts until the
+// next change of the boosters or of the season.
+#pragma once
+
+#include "data/rewards/BoostersLoader.h"
+#include "framework/observe/EntityList.h"
+#include "state/save/Json.h"
+
+#include <map>
+
+namespace Purrfold {
+
+class StuffBooster;
+
+struct BoosterState {
+    std::string BoosterID;
+    UtcDate AddTime; // server time
+
+    const BoosterData* Proto() const;
+    // A season's booster without a date lasts to the end of the season in which it was given.
+    ServerTime GetExpireDate() const;
+    bool IsExpired() const;
+
+    bool operator==(const BoosterState&) const = default;
+    template <class Archive> void Fields(Archive& a) {
+        a("BoosterID", BoosterID);
+        a("AddTime", AddTime);
+    }
+};
+
+class BoosterStateList : public EntityList<BoosterState> {
+public:
+    // Begins to count, and counts anew whenever the signal comes, which tells that the season has changed.
+    void Init();
+    void Add(const StuffBooster& stuff); // unless its time has passed
+    using EntityList::Add;
+    void Calc(); // drops what has expired
+
+private:
+    Connection _onAdd, _onRemove;
+};
+
+// What the boosters come to, for everybody who asks.
+class BoosterSums {
+public:
+    int GetPercent(BoosterName name) const;      // rounded up
+    float GetMultiplier(BoosterName name) const; // 1 when there is none
+    Signal<> ChangeEvent;                        // after each recount
+
+private:
+    friend class BoosterStateList;
+    std::map<BoosterName, float> _percents;
+};
+
+} // namespace Purrfold

@@ -1,0 +1,40 @@
+#include "data/catalogue/ConstantsLoader.h"
+#include "state/events/SeasonStateList.h"
+#include "state/outside/ProgressSaver.h"
+#include "state/outside/QuestReports.h"
+#include "state/player/PlayerJState.h"
+
+namespace Purrfold {
+
+void PlayerJState::IncreaseCatPower(int value) {
+    SetCatPower(_catPower + value);
+    if (value < 0) SeasonStates->UpdateStates();
+    Service<QuestReports>().ProgressAim("cat_power", {_catPower});
+    LogInfo("Player now have cat power: " + std::to_string(_catPower));
+    SetCatPowerLevel(_catPowerLevel + value);
+    Spawn(Service<ProgressSaver>().SaveAsync("Cat power increased")).Release();
+}
+
+void PlayerJState::IncreasePower(int value, const std::optional<LogValues>& report) {
+    if (const int cap = ConstantsLoader::Instance().Get().PowerMax; cap > 0) value = std::min(value, cap - _power);
+    if (value <= 0) return;
+    SetPower(_power + value);
+    if (report) {
+        LogValues values = *report;
+        values["energy_recieved"] = std::int64_t(value);
+        Service<IGameLogging>().OnAnyEvent("[level]energy_bought", values);
+        Service<IGameLogging>().BalanceSpend("0:0:0:" + std::to_string(value), "power_restore");
+    }
+    LogInfo("Player now have power: " + std::to_string(_power));
+}
+
+MoneyList PlayerJState::BuyIncreasePowerToMax(const MoneyList& price) {
+    const int missing = ConstantsLoader::Instance().Get().PowerMax - _power;
+    if (missing <= 0) return {}; // nothing to sell
+    if (MoneyList shortfalls = Money->TakeMoney(price); !shortfalls.empty()) return shortfalls;
+    IncreasePower(missing, LogValues{{"gems_spent", std::int64_t(GetGemsCost(price))}});
+    Service<IGameLogging>().BalanceGet("0:0:0:" + std::to_string(missing), "fish_buy");
+    return {};
+}
+
+} // namespace Purrfold

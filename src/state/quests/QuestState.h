@@ -1,0 +1,86 @@
+// The saved side of quests: what a quest container keeps of each quest that runs. How aims count is the quests' own
+// business; all kinds of aims save the same figures and differ by their code.
+#pragma once
+
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Signal.h"
+#include "framework/observe/Subscriptions.h"
+#include "state/save/Json.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Purrfold {
+
+struct QuestAim;
+struct QuestData;
+
+enum class QuestAimStatus { ZERO = 0, PROGRESS = 1, FINISHED = 2 };
+enum class QuestStatus { INACTIVE = 0, ACTIVE = 1, FINISHED = 2 };
+enum class RewardGiveMoment { FINISH = 0, COMPLETE = 1, NEVER = 2 };
+
+struct QuestAimState {
+    QuestAimStatus Status = QuestAimStatus::ZERO;
+    int Count = 0;
+    int CounterValue = 0; // what its counter had when the aim began
+    std::string TypeCode; // "merge", "cat_power"...
+
+    const QuestAim* Proto = nullptr; // bound when the quest's container is prepared
+    Signal<QuestAimState&> AimEvent;
+
+    template <class Archive> void Fields(Archive& a) {
+        a("Status", Status);
+        a("Count", Count);
+        a("CounterValue", CounterValue);
+        a("TypeCode", TypeCode);
+    }
+};
+
+// Whether any kind of aim has this code. An aim of an unknown one is left out when a save is read.
+bool IsAimCode(std::string_view code);
+
+template <> struct JsonForm<std::shared_ptr<QuestAimState>> : JsonPointerForm<std::shared_ptr<QuestAimState>> {
+    static void Read(const Json& json, std::shared_ptr<QuestAimState>& aim) {
+        aim = std::make_shared<QuestAimState>();
+        JsonReader::Read(json, *aim);
+        if (!IsAimCode(aim->TypeCode)) aim = nullptr;
+    }
+};
+
+struct QuestState : ISubscription {
+    std::string Name; // in the catalogue
+    QuestStatus Status = QuestStatus::ACTIVE;
+    std::vector<std::shared_ptr<QuestAimState>> Aims; // in the order of the quest's own aims
+    std::vector<std::string> ChosenRewards;
+    bool JustRecieved = true; // in this run of the game
+    bool RewardCharged = false;
+    Purrfold::RewardGiveMoment RewardGiveMoment = Purrfold::RewardGiveMoment::FINISH;
+
+    const QuestData* Proto = nullptr;
+
+    template <class Archive> void Fields(Archive& a) {
+        a("Name", Name);
+        a("Status", Status);
+        a("Aims", Aims);
+        a("ChosenRewards", ChosenRewards);
+        a("JustRecieved", JustRecieved);
+        if constexpr (Archive::IsReading) JustRecieved = false;
+        a("RewardCharged", RewardCharged);
+        a("RewardGiveMoment", RewardGiveMoment);
+    }
+};
+
+// Whoever has quests: the player, a board, a season, the day.
+struct IQuestStateContainer {
+    std::vector<std::shared_ptr<QuestState>> Quests; // in progress
+    OrderedMap<std::string, bool> FinishedQuests;
+
+protected:
+    template <class Archive> void QuestFields(Archive& a) {
+        a("Quests", Quests);
+        a("FinishedQuests", FinishedQuests);
+    }
+};
+
+} // namespace Purrfold

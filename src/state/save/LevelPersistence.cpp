@@ -1,0 +1,73 @@
+#include "state/save/LevelPersistence.h"
+
+#include "data/catalogue/LevelLoader.h"
+#include "state/board/LevelJState.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+namespace {
+
+SaveFile FileOf(const std::string& name) { return SaveFile("level_" + name); }
+
+std::unique_ptr<LevelJState> NewBoard(const std::string& name) {
+    return std::make_unique<LevelJState>(ShopState(LevelLoader::Instance().Get(name)->ShopSlots));
+}
+
+struct LiveBoards {
+    std::map<std::string, std::weak_ptr<LevelPersistence>> byName;
+};
+
+} // namespace
+
+LevelPersistence::LevelPersistence(std::string name) : _name(std::move(name)) { (void)FileOf(_name); }
+LevelPersistence::~LevelPersistence() = default;
+
+Task<std::shared_ptr<LevelPersistence>> LevelPersistence::GetInstanceAsync(std::string name) {
+    auto& known = Service<LiveBoards>().byName[name];
+    if (auto live = known.lock()) co_return live;
+    auto board = std::make_shared<LevelPersistence>(name);
+    co_await board->LoadAsync();
+    known = board;
+    co_return board;
+}
+
+bool LevelPersistence::IsSaveExists(const std::string& name) { return FileOf(name).Exists(); }
+Task<bool> LevelPersistence::TryRemove(std::string name) { co_return FileOf(name).Remove(); }
+
+bool LevelPersistence::IsPaused(const LevelProgressState* progress) {
+    return progress && progress->Status == LevelProgressStatus::ACTIVE;
+}
+
+Task<LevelJState*> LevelPersistence::LoadAsync() {
+    const SaveFile file = FileOf(_name);
+    auto saved = file.Load<LevelJState>();
+    // The first level is never without items.
+    if (saved && _name == "level_1" && saved->Items.IsEmpty()) {
+        LogError("Detected corrupted save of level_1; a new one is begun");
+        file.SetAside();
+        saved = NewBoard(_name);
+    }
+    if (saved) {
+        _state = std::move(saved);
+        _state->ShopState.Bind(LevelLoader::Instance().Get(_name)->ShopSlots);
+        co_await SaveAsync();
+    } else {
+        _state = NewBoard(_name);
+    }
+    co_return _state.get();
+}
+
+Task<bool> LevelPersistence::SaveAsync() { co_return FileOf(_name).Save(State()); }
+
+Task<bool> LevelPersistence::ResetAsync() {
+    _state = NewBoard(_name);
+    if (const auto progress = Player().GetLevelByName(_name)) {
+        progress->Status = LevelProgressStatus::NONE;
+        progress->OvertimePurchasesTotalCount = 0;
+    }
+    co_return co_await SaveAsync();
+}
+
+} // namespace Purrfold

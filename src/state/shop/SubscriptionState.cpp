@@ -1,0 +1,64 @@
+#include "state/shop/SubscriptionState.h"
+
+#include "data/catalogue/ConstantsLoader.h"
+#include "data/catalogue/PresetsLoader.h"
+#include "data/formats/StuffKinds.h"
+#include "state/Clock.h"
+#include "state/outside/GameLogging.h"
+#include "state/outside/GameWindows.h"
+#include "state/outside/Rewards.h"
+
+namespace Purrfold {
+
+namespace {
+
+constexpr std::int64_t day = 86400000; // milliseconds
+
+int WholeDays(ServerTime from, ServerTime to) { return int((to.unixMilliseconds - from.unixMilliseconds) / day); }
+
+} // namespace
+
+SubscriptionState::SubscriptionState(const SubscriptionOffer& offer)
+    : PurchaseDateTime(Now().PlusDays(1)), SubscriptionId(offer.PresetId), SubscriptionDuration(offer.Duration),
+      LastRewardDay(Now()) {}
+
+int SubscriptionState::DaysPassed() const { return WholeDays(PurchaseDateTime, Now()); }
+int SubscriptionState::DaysLeft() const {
+    return WholeDays(Now(), ServerTime(PurchaseDateTime).PlusDays(SubscriptionDuration));
+}
+
+std::optional<std::int64_t> SubscriptionState::NextSubscriptionRewardUTCSeconds() const {
+    if (DaysLeft() <= 0) return std::nullopt;
+    return ServerTime(PurchaseDateTime).PlusDays(DaysPassed() + 1).UnixSeconds();
+}
+
+void SubscriptionState::AddSubscription(const SubscriptionOffer& offer) {
+    if (offer.PresetId != SubscriptionId) return LogError("You're trying to add wrong subscription!");
+    SubscriptionDuration += offer.Duration;
+}
+
+bool SubscriptionState::CanBeBought(const SubscriptionOffer& offer) const {
+    if (offer.PresetId != SubscriptionId) {
+        LogError("You're checking wrong subscription!");
+        return false;
+    }
+    return ConstantsLoader::Instance().Get().MaxSubsDuration >= DaysLeft() + offer.Duration;
+}
+
+void SubscriptionState::RegisterVisit() {
+    const ServerTime now = Now();
+    const int newDays = WholeDays(LastRewardDay, now);
+    if (now < ServerTime(PurchaseDateTime) || newDays <= 0) return;
+    ++DaysUsed;
+    LastRewardDay = ServerTime(LastRewardDay).PlusDays(newDays);
+    if (DaysLeft() < 0) return;
+    if (const PresetData* preset = PresetsLoader::Instance().Get(SubscriptionId))
+        Spawn([](StuffList money) -> Task<> {
+            auto giving = Service<Rewards>().GiveStuffs(std::move(money), RewardSource::SUBSCRIPTION);
+            co_await giving;
+        }(ToStuffList(preset->Money))).Release();
+    Service<IGameLogging>().OnSubscriptionRewardReceived(*this);
+    Service<GameWindows>().ShowSubscriptionRewards(*this);
+}
+
+} // namespace Purrfold

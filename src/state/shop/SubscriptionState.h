@@ -1,0 +1,45 @@
+// One bought subscription: it pays once for each day on which the player comes by.
+#pragma once
+
+#include "data/formats/StuffBase.h"
+#include "state/save/Json.h"
+
+namespace Purrfold {
+
+// What the shop sells as a subscription.
+struct SubscriptionOffer {
+    std::string ProductId;
+    int PresetId = 0;
+    int Duration = 0; // days
+};
+
+class SubscriptionState {
+public:
+    SubscriptionState() = default; // to be read
+    explicit SubscriptionState(const SubscriptionOffer& offer);
+
+    int DaysUsed = 0; // days that were paid
+    UtcDate PurchaseDateTime; // one day after the purchase
+    int SubscriptionId = 0;   // the preset's number
+    int SubscriptionDuration = 0;
+    UtcDate LastRewardDay;
+
+    int DaysPassed() const;
+    int DaysLeft() const;
+    int DaysMissed() const { return DaysPassed() - DaysUsed + 1; }
+    std::optional<std::int64_t> NextSubscriptionRewardUTCSeconds() const;
+
+    void AddSubscription(const SubscriptionOffer& offer);
+    bool CanBeBought(const SubscriptionOffer& offer) const; // not too far into the future
+    void RegisterVisit();
+
+    template <class Archive> void Fields(Archive& a) {
+        a("DaysUsed", DaysUsed);
+        a("PurchaseDateTime", PurchaseDateTime);
+        a("SubscriptionId", SubscriptionId);
+        a("SubscriptionDuration", SubscriptionDuration);
+        a("LastRewardDay", LastRewardDay);
+    }
+};
+
+} // namespace Purrfold

@@ -1,0 +1,109 @@
+#include "board/BoardTest.h"
+#include "data/rewards/RewardLoader.h"
+
+using namespace Purrfold;
+
+namespace {
+
+using GivingTest = BoardTest;
+
+StuffPointer Item(const std::string& name, int count = 1, int amount = 0) {
+    return std::make_shared<StuffItem>(name, count, amount);
+}
+
+TEST_F(GivingTest, OneUnknownItemCostsNobodyTheRest) {
+    Play({". .", ". ."});
+    const StuffList gifts{Item("yarn_1", 3), Item("no_such_item"), Item("wood_1"),
+                          std::make_shared<StuffMoney>(MoneyName::COINS, 10)};
+    EXPECT_EQ(WorldRewards::Instance().GiveAtOnce(gifts, RewardSource::QUEST), RewardCheckResult::SUCCESS);
+    EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"wood_1", 1}, {"yarn_1", 3}}));
+    EXPECT_EQ(world->bubbles.All().size(), 1u);
+    EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), 60);
+    EXPECT_EQ(save->State().PendingRewards.size(), 1u); // kept, until somebody knows it
+}
+
+TEST_F(GivingTest, ABubbleReleasesWhatFindsRoom) {
+    Play({"wood_1 . ."});
+    const BubbleId bubble = world->bubbles.Create({0, 0}, {{"yarn_1"}, {"bag_coins", 25}, {"flower_1"}});
+    SaveAndReload();
+    ASSERT_EQ(world->bubbles.All().size(), 1u);
+    EXPECT_EQ(world->bubbles.Tap(bubble), Refusal::NoRoom);
+    EXPECT_EQ(world->bubbles.Find(bubble)->Items.size(), 1u);
+    EXPECT_EQ(world->bubbles.Tap(bubble), Refusal::NoRoom);
+    world->items.Sell(ItemAt({0, 0}));
+    EXPECT_EQ(world->bubbles.Tap(bubble), Refusal::None);
+    EXPECT_EQ(world->bubbles.Find(bubble), nullptr);
+    EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"bag_coins", 1}, {"flower_1", 1}, {"yarn_1", 1}}));
+}
+
+TEST_F(GivingTest, ItemsLandNearTheirCellWithWhatTheyHold) {
+    Play({". . .", ". wood_1 .", ". . ."});
+    auto& rewards = WorldRewards::Instance();
+    EXPECT_EQ(rewards.GiveStuffsNoBubble({Item("bag_coins", 2, 40)}, RewardSource::TAP, nullptr, NearCell({1, 1})),
+              RewardCheckResult::SUCCESS);
+    EXPECT_EQ(world->board.ItemAt({2, 1})->State->Amount, 40);
+    EXPECT_EQ(rewards.GiveStuffsNoBubble({Item("yarn_1", 8)}, RewardSource::TAP, nullptr, NearCell({1, 1})),
+              RewardCheckResult::SUCCESS);
+    EXPECT_EQ(world->board.Items().size(), 9u);
+    EXPECT_EQ(CountItems()["yarn_1"], 8); // two of them in a bubble
+    RewardOptions noBubble = NearCell({1, 1});
+    noBubble.DoNotUseBubble = true;
+    EXPECT_EQ(rewards.GiveStuffsNoBubble({Item("yarn_1")}, RewardSource::TAP, nullptr, noBubble),
+              RewardCheckResult::NO_ROOM);
+}
+
+TEST_F(GivingTest, MoneyBeyondTheCapIsNeverLost) {
+    level = "Camp";
+    Play({"bag_coins . ."});
+    world->board.ItemAt({0, 0})->State->Amount = 80;
+    EXPECT_EQ(world->items.Tap(ItemAt({0, 0})), TapResult::RewardGiven);
+    EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), 100); // the cap
+    ASSERT_EQ(world->board.Items().size(), 1u);
+    EXPECT_EQ(world->board.Items()[0]->State->Amount, 30);
+    Close();
+
+    level = "level_1";
+    Play({". ."});
+    auto& rewards = WorldRewards::Instance();
+    const StuffList coins{std::make_shared<StuffMoney>(MoneyName::COINS, 7)};
+    EXPECT_EQ(rewards.GiveAtOnce(coins, RewardSource::QUEST), RewardCheckResult::SUCCESS);
+    EXPECT_EQ(save->State().Points(), 7);
+}
+
+TEST_F(GivingTest, SellingPaysInTheCampOnly) {
+    for (const auto& [where, coins] : {std::pair("level_1", 50), std::pair("Camp", 54)}) {
+        level = where;
+        Play({"yarn_2 wood_1"});
+        EXPECT_EQ(world->items.Sell(ItemAt({0, 0})), Refusal::None);
+        EXPECT_EQ(world->items.Sell(ItemAt({0, 0})), Refusal::NoItem);
+        EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), coins) << where;
+        EXPECT_EQ(CountItems()["yarn_2"], 0);
+        Close();
+    }
+}
+
+TEST_F(GivingTest, ATapGivesAndThenCoolsDown) {
+    Play({". . .", ". a:wonder_garden .", ". . ."});
+    const ItemId garden = ItemAt({1, 1});
+    EXPECT_EQ(world->items.Tap(garden), TapResult::RewardGiven);
+    EXPECT_EQ(world->items.Tap(garden), TapResult::Refused);
+    EXPECT_EQ(Seen<Refused>().back().why, Refusal::NotReady);
+    SaveAndReload();
+    Wait(14'401);
+    EXPECT_EQ(world->items.Tap(ItemAt({1, 1})), TapResult::RewardGiven);
+}
+
+TEST_F(GivingTest, BoardThingsForTheCampWaitThereForThePlayer) {
+    Play({"yarn_1"});
+    const StuffList gifts{Item("flower_1", 2), std::make_shared<StuffMoney>(MoneyName::COINS, 5)};
+    auto sending = WorldRewards::Instance().SendToCampAsync(gifts, RewardSource::PROMO_CODE);
+    EXPECT_EQ(sending.Result(), RewardCheckResult::SUCCESS);
+    EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), 55);
+    Close();
+    level = "Camp";
+    Play({". ."});
+    EXPECT_EQ(CountItems()["flower_1"], 2);
+    EXPECT_TRUE(save->State().PendingRewards.empty());
+}
+
+} // namespace

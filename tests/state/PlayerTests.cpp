@@ -1,0 +1,144 @@
+#include "StateTest.h"
+#include "state/settings/SettingsPreset.h"
+
+using namespace Purrfold;
+
+namespace {
+
+struct PlayerTest : StateTest {
+    PlayerJState& player;
+    PlayerTest() : player(Prepare()) {}
+    std::string Levels() const {
+        std::string names;
+        for (const auto& level : player.Levels) names += level->Name + " ";
+        return names;
+    }
+
+private:
+    PlayerJState& Prepare() {
+        Table("levels", "name\nL1\nL2\nL3\n");
+        Table("constants", "key,value\npower_max,100\ncamp_start_cells_count,35\nmax_subscription_duration_days,30\n");
+        return NewPlayer();
+    }
+};
+
+TEST_F(PlayerTest, PowerRisesToItsCapAndIsOnlySoldWhenSomeIsMissing) {
+    player.SetPower(98);
+    player.IncreasePower(5);
+    EXPECT_EQ(player.Power(), 100);
+    const MoneyList price{StuffMoney(MoneyName::GEMS, 10)};
+    player.Money->SetMoneyValue(MoneyName::GEMS, 15);
+    EXPECT_TRUE(player.BuyIncreasePowerToMax(price).empty());
+    EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::GEMS), 15);
+    player.SetPower(30);
+    EXPECT_TRUE(player.BuyIncreasePowerToMax(price).empty());
+    EXPECT_EQ(player.Power(), 100);
+    player.SetPower(30);
+    EXPECT_EQ(player.BuyIncreasePowerToMax(price).size(), 1u);
+    EXPECT_EQ(player.Power(), 30);
+    EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::GEMS), 5);
+}
+
+TEST_F(PlayerTest, ARewardForCatPowerMayRaiseItAgain) {
+    reports.onAim = [&](std::string_view code) {
+        if (code != "cat_power") return;
+        reports.onAim = nullptr;
+        player.IncreaseCatPower(10);
+    };
+    player.IncreaseCatPower(1);
+    EXPECT_EQ(player.CatPower(), 16);
+}
+
+TEST_F(PlayerTest, LevelsFollowTheTables) {
+    EXPECT_EQ(player.GetNextLevel(), "L1");
+    EXPECT_FALSE(player.UpdateLastLevel()); // first finish this one
+    player.IncreaseCompleteLevelCount("L1");
+    EXPECT_TRUE(player.UpdateLastLevel());
+    EXPECT_EQ(Levels(), "L1 L2 ");
+    EXPECT_EQ(player.Levels.CompletedLevels(), 1);
+
+    player.Levels.Silent().back()->Name = "L3"; // before the tables had an L2
+    player.SelectedLevel = "L3";
+    player.UpdateAllLevels();
+    EXPECT_EQ(Levels(), "L1 L2 L3 ");
+    EXPECT_EQ(player.SelectedLevel, "L2");
+
+    player.Levels.Silent().back()->Name = "dropped";
+    EXPECT_TRUE(player.UpdateLastLevel());
+    EXPECT_EQ(Levels(), "L1 L2 dropped L3 ");
+}
+
+TEST_F(PlayerTest, OneChestOpensAtATimeOnTheServersClock) {
+    TimedChest& chests = player.TimedChest;
+    EXPECT_TRUE(chests.AddChest("chest_2", 1));
+    EXPECT_TRUE(chests.AddChest("chest_2"));
+    EXPECT_TRUE(chests.AddChest("chest_3"));
+    EXPECT_FALSE(chests.AddChest("chest_3"));
+    EXPECT_TRUE(chests.OpenChest(0));
+    EXPECT_FALSE(chests.OpenChest(1));
+    Wait(10800);
+    EXPECT_EQ(chests.GetChestState(0), ChestState::Opening);
+    Wait(1);
+    EXPECT_EQ(chests.GetChestState(0), ChestState::Ready);
+    EXPECT_EQ(chests.GetChestState(1), ChestState::GetNow);
+    EXPECT_EQ(chests.GetChestState(5), ChestState::None);
+    chests.BuyChest(1);
+    EXPECT_TRUE(chests.IsOpening());
+    chests.GetChest();
+    EXPECT_FALSE(chests.IsOpening());
+    EXPECT_EQ(rewards.given, "item:chest_2 x 1 | item:chest_2 x 1 | ");
+
+    rewards.result = RewardCheckResult::ERROR;
+    chests.BuyChest(2);
+    EXPECT_TRUE(chests.AddChest("chest_2")); // one slot is free, the other has its chest back
+    EXPECT_TRUE(chests.AddChest("chest_2"));
+    EXPECT_FALSE(chests.AddChest("chest_2"));
+}
+
+TEST_F(PlayerTest, ASubscriptionPaysOnceForEachDayOfAVisit) {
+    const SubscriptionOffer offer{"subs", 1, 7};
+    player.AddSubscription(offer);
+    const auto subscription = player.GetSubscription("subs");
+    const auto payments = [&] {
+        player.CheckSubscriptions();
+        return subscription->DaysUsed;
+    };
+    constexpr int hour = 3600, day = 24 * hour;
+    Wait(23 * hour);
+    EXPECT_EQ(payments(), 0);
+    Wait(hour);
+    EXPECT_EQ(payments(), 1);
+    EXPECT_EQ(payments(), 1);
+    Wait(3 * day);
+    EXPECT_EQ(payments(), 2);
+    EXPECT_TRUE(subscription->CanBeBought(offer));
+    EXPECT_FALSE(subscription->CanBeBought({"subs", 1, 28}));
+    Wait(7 * day);
+    payments();
+    EXPECT_FALSE(player.GetSubscription("subs"));
+}
+
+TEST_F(PlayerTest, DaysAreTheServersInUTC) {
+    EXPECT_EQ(DayKey(ServerTime::FromUnixSeconds(1720051199)), "3.7.2024");
+    EXPECT_EQ(DayKey(ServerTime::FromUnixSeconds(1720051200)), "4.7.2024");
+    player.ActiveDaysWithoutIAP = {"14.1.2027", DayKey(Now())};
+    player.RegisterPurchase(4.99);
+    EXPECT_EQ(player.ActiveDaysWithoutIAP.size(), 1u);
+    EXPECT_TRUE(player.IsPayer());
+    Wait(86400);
+    player.RegisterPurchase(0.99);
+    EXPECT_TRUE(player.ActiveDaysWithoutIAP.empty());
+    EXPECT_EQ(player.MaxUSDPayment(), 4.99);
+}
+
+TEST_F(PlayerTest, SettingsCompleteThemselvesFromTheDefaults) {
+    std::filesystem::create_directories(folder / "Save");
+    std::ofstream(folder / "SettingsPreset.json") << R"({"music":false,"tapConfirm":false,"language":3})";
+    std::ofstream(folder / "Save/Settings.json") << R"({"music":true,"language":6})";
+    const SettingsPreset& settings = SettingsPreset::GameSettings();
+    EXPECT_TRUE(settings.music);
+    EXPECT_FALSE(settings.tapConfirm);
+    EXPECT_EQ(settings.language, Language::Korean);
+}
+
+} // namespace

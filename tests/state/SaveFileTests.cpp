@@ -1,0 +1,131 @@
+#include "StateTest.h"
+#include "state/board/LevelJState.h"
+#include "state/save/LevelPersistence.h"
+
+#include <random>
+#include <signal.h>
+#include <sys/wait.h>
+
+using namespace Purrfold;
+
+namespace {
+
+struct SaveFileTest : StateTest {
+    std::filesystem::path Save(std::string_view name) const { return folder / "Save" / name; }
+    void Write(std::string_view name, std::string_view text) const {
+        std::filesystem::create_directories(folder / "Save");
+        std::ofstream(Save(name), std::ios::binary) << text;
+    }
+    std::string Read(std::string_view name) const {
+        std::ifstream file(Save(name), std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+    int SaveCount() const {
+        return int(std::distance(std::filesystem::directory_iterator(folder / "Save"), {}));
+    }
+    PlayerJState& Load() { return *PlayerPersistence::Instance().LoadAsync().Result(); }
+    void SaveWithOrbs(int orbs) {
+        Player().SetOrbCount(orbs);
+        ASSERT_TRUE(PlayerPersistence::Instance().SaveAsync().Result());
+    }
+};
+
+TEST_F(SaveFileTest, AFirstStartMakesANewPlayerAndWritesNothingYet) {
+    MaxMoney::Instance().InitBaseValues();
+    EXPECT_EQ(Load().Money->GetMoneyValue(MoneyName::COINS), 50);
+    EXPECT_FALSE(std::filesystem::exists(Save("player.json")));
+    ASSERT_TRUE(PlayerPersistence::Instance().SaveAsync().Result());
+    EXPECT_TRUE(std::filesystem::exists(Save("player.json")));
+    EXPECT_EQ(errors, "");
+}
+
+TEST_F(SaveFileTest, ABrokenSaveIsKeptAsideAndTheOneBeforeIsLoaded) {
+    NewPlayer();
+    SaveWithOrbs(1);
+    SaveWithOrbs(2);
+    const std::string whole = Read("player.json");
+    const std::string cases[] = {whole.substr(0, whole.size() / 2), "", "\x7f\x01garbage", "[1,2]", R"({"sound":true})",
+                                 R"({"Money":{"_storage":"rich"}})", std::string(5000, '[')};
+    const std::string reserve = Read("playerRESERVE.json");
+    for (const std::string& broken : cases) {
+        Write("player.json", broken);
+        Write("playerRESERVE.json", reserve);
+        errors.clear();
+        const int filesBefore = SaveCount();
+        EXPECT_EQ(Load().OrbCount(), 1) << broken.substr(0, 40);
+        EXPECT_TRUE(Logged("player.json")) << errors;
+        EXPECT_EQ(SaveCount(), filesBefore + 1) << "the broken file is still there, under another name";
+        errors.clear();
+        EXPECT_EQ(Load().OrbCount(), 1) << "and the good one was put in its place";
+        EXPECT_EQ(errors, "");
+    }
+}
+
+TEST_F(SaveFileTest, WhenNothingCanBeReadTheGameBeginsAnewAndDeletesNothing) {
+    MaxMoney::Instance().InitBaseValues();
+    Write("player.json", "{");
+    Write("playerRESERVE.json", "}");
+    EXPECT_EQ(Load().OrbCount(), 0);
+    EXPECT_EQ(Read("player.broken-1.json"), "{");
+    EXPECT_EQ(Read("playerRESERVE.json"), "}");
+}
+
+// The child saves as fast as it can and tells each save that is done; then it is killed in the middle of something.
+TEST_F(SaveFileTest, KilledAtAnyMomentTheGameLoadsTheLastSaveOrTheOneUnderWay) {
+    NewPlayer();
+    for (int i = 0; i < 2000; ++i) Player().KnownItemsAndCats.push_back("item_" + std::to_string(i));
+    SaveWithOrbs(1);
+    std::mt19937 random(5);
+    for (int round = 0; round < 300; ++round) {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        const int before = Player().OrbCount();
+        const pid_t child = fork();
+        if (child == 0) {
+            for (int orbs = before + 1;; ++orbs) {
+                SaveWithOrbs(orbs);
+                if (write(ends[1], &orbs, sizeof orbs) != sizeof orbs) _exit(1);
+            }
+        }
+        close(ends[1]);
+        usleep(random() % 4000);
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        int last = before;
+        for (int told; read(ends[0], &told, sizeof told) == sizeof told;) last = told;
+        close(ends[0]);
+
+        const int loaded = Load().OrbCount();
+        ASSERT_GE(loaded, last);
+        ASSERT_LE(loaded, last + 1);
+        ASSERT_EQ(Player().KnownItemsAndCats.size(), 2000u);
+    }
+    EXPECT_EQ(errors, "");
+}
+
+TEST_F(SaveFileTest, ABoardHasOneLiveStateAndItsNameIsNoPath) {
+    NewPlayer();
+    StartSettings();
+    const auto get = [](const char* name) { return LevelPersistence::GetInstanceAsync(name).Result(); };
+    auto board = get("level_2");
+    EXPECT_EQ(get("level_2"), board);
+    board->State().Time = 77;
+    ASSERT_TRUE(board->SaveAsync().Result());
+    board = nullptr;
+    EXPECT_EQ(get("level_2")->State().Time, 77);
+    for (const char* name : {"../player", "a/b", "a\\b", "", ".."}) EXPECT_ANY_THROW(get(name)) << name;
+    EXPECT_TRUE(LevelPersistence::TryRemove("level_2").Result());
+    EXPECT_FALSE(LevelPersistence::IsSaveExists("level_2"));
+    EXPECT_EQ(get("level_2")->State().Time, 0);
+}
+
+TEST_F(SaveFileTest, TheFirstLevelIsNeverWithoutItems) {
+    NewPlayer();
+    StartSettings();
+    Write("level_level_1.json", R"({"Items":{},"Time":5})");
+    EXPECT_EQ(LevelPersistence::GetInstanceAsync("level_1").Result()->State().Time, 0);
+    EXPECT_TRUE(Logged("corrupted"));
+    EXPECT_EQ(Read("level_level_1.broken-1.json"), R"({"Items":{},"Time":5})");
+}
+
+} // namespace

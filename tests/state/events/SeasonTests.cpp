@@ -1,0 +1,81 @@
+#include "LiveTest.h"
+#include "state/outside/GameWindows.h"
+
+using namespace Purrfold;
+
+namespace {
+
+// Spring 2026 ends and summer begins on the first of June. Both ask for 25 cat power.
+struct SeasonTest : LiveTest, GameWindows {
+    std::string opened;
+
+    SeasonTest() {
+        context.Lend<GameWindows>(this);
+        MoveTo(Date(1, 5));
+        NewPlayer().SetStarCount(10);
+        Player().SetCatPower(25);
+        Player().Init();
+    }
+    static std::shared_ptr<SeasonState> Current() { return Player().SeasonStates->GetCurrent(); }
+    void ShowSeasonAnnounce(std::string_view season) override { opened += std::string(season) + " "; }
+    void ShowSeasonEnd(std::string_view season, const StuffList&) override { opened += std::string(season) + "_end "; }
+};
+
+TEST_F(SeasonTest, AtTheEndUnclaimedRewardsComeOnceAndTheNextSeasonBegins) {
+    Current()->ChangeSubscription(true, SeasonSubscriptionType::PLATINUM);
+    Current()->FinishedQuests.Set("spring_2026_1", true);
+    Current()->FinishedQuests.Set("spring_2026_3", true);
+    Current()->FreeRewardClaimedQuests = {"spring_2026_1"};
+    Current()->PaidRewardClaimedQuests = {"spring_2026_3"};
+    MoveTo({Date(1, 6).unixMilliseconds - 1});
+    EXPECT_EQ(Current()->Name, "spring_2026");
+    EXPECT_EQ(rewards.given, "");
+    rewards.result = RewardCheckResult::ERROR;
+    MoveTo(Date(1, 6));
+    EXPECT_EQ(Current()->Name, "summer_2026");
+    EXPECT_EQ(Player().SeasonStates->Count(), 2u); // it still owes
+    rewards.result = RewardCheckResult::SUCCESS;
+    Reload();
+    Reload();
+    EXPECT_EQ(rewards.given, "item:sun_3 x 1 | money:gems x 10 | money:gems x 3 | item:carrot_3 x 1 | ");
+    EXPECT_EQ(opened, "spring_2026_season summer_2026_season spring_2026_end ");
+    EXPECT_EQ(Player().SeasonStates->Count(), 1u);
+}
+
+TEST_F(SeasonTest, ThePassOutlastsADipOfCatPower) {
+    Current()->ChangeSubscription(true, SeasonSubscriptionType::GOLD);
+    Player().BoosterStates.Add(StuffBooster("boost_cat_speed"));
+    Player().IncreaseCatPower(-1);
+    EXPECT_FALSE(Current());
+    Reload();
+    EXPECT_EQ(Player().BoosterStates.Count(), 1u);
+    Player().IncreaseCatPower(1);
+    ASSERT_TRUE(Current());
+    EXPECT_EQ(Current()->SeasonSubsType(), SeasonSubscriptionType::GOLD);
+}
+
+TEST_F(SeasonTest, ASeasonIsAnnouncedUntilCatPowerBringsIt) {
+    Player().SetCatPower(20);
+    MoveTo(Date(1, 6));
+    EXPECT_TRUE(Player().SeasonStates->IsEmpty());
+    EXPECT_EQ(opened, "spring_2026_season summer_2026_season ");
+    Player().SetCatPower(25);
+    EXPECT_EQ(Current()->Name, "summer_2026");
+}
+
+TEST_F(SeasonTest, QuestsFollowTheTablesOrder) {
+    const auto& quests = SeasonQuestLoader::Instance();
+    EXPECT_TRUE(Current()->IsNext(*quests.Get("spring_2026_1")));
+    Current()->FinishedQuests.Set("spring_2026_1", true);
+    EXPECT_EQ(Current()->GetNext(), quests.Get("spring_2026_2"));
+    Current()->Quests.push_back(std::make_shared<QuestState>());
+    EXPECT_FALSE(Current()->IsNext(*quests.Get("spring_2026_2")));
+}
+
+TEST_F(SeasonTest, APassFromTheTimeOfOnePassIsGold) {
+    SeasonState season;
+    ASSERT_TRUE(FromJson(R"({"Name":"spring_2026","Subscribed":true,"SeasonSubsType":0,"IAPRequestID":"x"})", season));
+    EXPECT_EQ(season.SeasonSubsType(), SeasonSubscriptionType::GOLD);
+}
+
+} // namespace

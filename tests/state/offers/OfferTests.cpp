@@ -1,0 +1,131 @@
+#include "../events/LiveTest.h"
+#include "data/catalogue/OfferLoaders.h"
+
+using namespace Purrfold;
+
+namespace {
+
+// Goods take a frame to arrive.
+struct SlowRewards final : Rewards {
+    std::string given;
+    Task<RewardCheckResult> SendToCampAsync(StuffList stuff, RewardSource, RewardOptions) override {
+        co_await NextFrame();
+        given += StuffBase::ToString(stuff);
+        co_return RewardCheckResult::SUCCESS;
+    }
+};
+
+struct OfferTest : LiveTest {
+    SlowRewards slow;
+
+    OfferTest() {
+        context.Lend<Rewards>(&slow);
+        Table("presets", "id,store,description,view,price,currency\n1,cheap,-,-,1,USD\n2,dear,-,-,9,USD\n");
+        Table("special_offers", "name,title,text,picture,preset,seconds,start,event,buy_cd,buy,end_cd,end,chain\n"
+                                "cheap,t,t,-,1,3600,,false,600,gems_3,100,coins_100,yarn\n"
+                                "dear,t,t,-,2,3600,,false,600,gems_10,100,coins_300,yarn\n"
+                                "for_ever,t,t,-,1,0,,false,0,,0,,\n"
+                                "festive,t,t,-,1,60,,true,0,,0,,\n"
+                                "dated,t,t,-,1,86400,9.5.2026,false,0,,0,,\n");
+        Table("offers_showcase", "id,title,text,offers,card,background,purchases,seconds,picture,start\n"
+                                 "fair,t,t,\"cheap\ndear\",-,-,2,3600,-,9.5.2026\n");
+        MoveTo(Date(5, 5));
+        NewPlayer().SetStarCount(20);
+        Player().Init();
+    }
+    static std::shared_ptr<SpecialOfferState> Offer(const char* name) {
+        const auto* found = Player().SpecialOffers->Find([&](const auto& offer) { return offer->Name == name; });
+        return found ? *found : nullptr;
+    }
+    static std::shared_ptr<SpecialOfferState> Get(const char* name) {
+        Player().SpecialOffers->Add(name);
+        return Offer(name);
+    }
+    static void Buy(const char* name) {
+        Player().AlreadyGivenSpecialOfferNames.push_back(name);
+        Offer(name)->ProceedRemove();
+    }
+};
+
+TEST_F(OfferTest, AnOfferLastsItsTime) {
+    const auto cheap = Get("cheap"), forEver = Get("for_ever"), festive = Get("festive");
+    Pass(3599);
+    EXPECT_FALSE(cheap->IsExpired());
+    Pass(1);
+    EXPECT_TRUE(cheap->IsExpired());
+    MoveTo({Date(1, 6).unixMilliseconds - 1000});
+    EXPECT_FALSE(festive->IsExpired()); // as long as the festival
+    MoveTo(Date(1, 6));
+    EXPECT_TRUE(festive->IsExpired());
+    EXPECT_FALSE(forEver->IsExpired());
+}
+
+TEST_F(OfferTest, ABoughtOfferLeavesOneBonus) {
+    const auto offer = Get("cheap");
+    Buy("cheap");
+    offer->ProceedRemove(); // the tray's icon closes it too
+    EXPECT_TRUE(Player().SpecialOffers->IsEmpty());
+    Pass(599);
+    Reload().SpecialOfferChainGiveReward();
+    EXPECT_EQ(slow.given, "");
+    Service<Clocks>().SetWall({Now().unixMilliseconds + 1000});
+    for (int i = 0; i < 5; ++i) { // a countdown in each frame, while the goods are on their way
+        Player().SpecialOfferChainGiveReward();
+        Service<Stage>().Frame({0});
+    }
+    Reload().SpecialOfferChainGiveReward();
+    Frames();
+    EXPECT_EQ(slow.given, "money:gems x 3 | ");
+}
+
+TEST_F(OfferTest, ALaterBonusTakesTheEarlierOnesPlace) {
+    Get("cheap");
+    Get("dear");
+    Buy("cheap");
+    Pass(3601);
+    EXPECT_EQ(std::exchange(slow.given, ""), "money:gems x 3 | ");
+    Get("cheap");
+    Buy("cheap");
+    Offer("dear")->ProceedRemove(); // ended an hour after its start, due since then
+    Pass(101);
+    Pass(Day);
+    EXPECT_EQ(slow.given, "money:coins x 300 | ");
+}
+
+TEST_F(OfferTest, WhatStartedByItsDateStaysForTheTrayAndComesOnce) {
+    MoveTo(Date(9, 5, 12));
+    Reload();
+    ASSERT_TRUE(Offer("dated"));
+    EXPECT_TRUE(Offer("dated")->IsInActivePeriod());
+    EXPECT_TRUE(Player().AlreadyGivenSpecialOfferNames.empty());
+    Buy("dated");
+    EXPECT_FALSE(Reload().SpecialOffers->Contains("dated"));
+}
+
+TEST_F(OfferTest, AShowcaseRemembersItsPurchasesAndClosesOnce) {
+    MoveTo({Date(9, 5).unixMilliseconds + 1000});
+    const auto fair = [] { return *Player().OffersShowcaseStates->Find([](const auto&) { return true; }); };
+    const auto& offers = SpecialOfferLoader::Instance();
+    Reload();
+    fair()->ProceedRemove(*offers.Get("dear"));
+    EXPECT_EQ(fair()->IncrementOfferPurchasesCount("dear"), 1);
+    fair()->ProceedRemove(*offers.Get("cheap")); // the dearer bonus stays
+    Reload();
+    EXPECT_FALSE(fair()->IsBought());
+    EXPECT_EQ(fair()->IncrementOfferPurchasesCount("cheap"), 1);
+    EXPECT_TRUE(fair()->IsBought());
+
+    Player().SpecialOfferChainGiveReward();
+    Pass(Hour);
+    EXPECT_EQ(std::exchange(slow.given, ""), "money:gems x 10 | ");
+    EXPECT_TRUE(fair()->IsExpired());
+    for (int start = 0; start < 3; ++start) {
+        Reload().SpecialOfferChainGiveReward();
+        fair()->ProceedRemove();
+        Pass(Hour);
+    }
+    EXPECT_EQ(slow.given, "money:coins x 300 | "); // for letting it end
+    EXPECT_EQ(Player().OffersShowcaseStates->Count(), 1u);
+}
+
+} // namespace
