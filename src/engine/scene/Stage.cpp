@@ -15,6 +15,7 @@ void Stage::ChangeScene(std::string name, Build build) {
 
 void Stage::CarryOutChange() {
     const auto change = std::move(_next);
+    sceneLeaving();
     _current.reset();
     _current = std::make_unique<Scene>(change->name);
     sceneLeft();

@@ -32,6 +32,7 @@ public:
     void TellFocus(bool hasFocus);
     void TellQuit();
 
+    Signal<> sceneLeaving; // the old scene still stands
     Signal<> sceneLeft;
     Signal<> sceneLoaded;
     Signal<> input;      // the pointer and keyboard router listens here

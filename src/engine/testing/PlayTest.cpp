@@ -16,8 +16,8 @@ PlayTest::PlayTest(Vec2 frameSize, float pixelsPerPoint)
     Service<Clocks>().SetWall({1'700'000'000'000});
     Service<Pages>().SetReadsAhead(false);
     StartDrawing();
-    _window = std::make_unique<Window>(
-        Window::Options{.size = frameSize, .pixelsPerPoint = pixelsPerPoint, .isHidden = true});
+    _window = std::make_unique<AppWindow>(
+        AppWindow::Options{.size = frameSize, .pixelsPerPoint = pixelsPerPoint, .isHidden = true});
     Service<Pointers>();
 }
 PlayTest::~PlayTest() = default;

@@ -9,7 +9,7 @@
 #include "engine/base/GameContext.h"
 #include "engine/draw/Pages.h"
 #include "engine/platform/Input.h"
-#include "engine/platform/Window.h"
+#include "engine/platform/AppWindow.h"
 #include "engine/scene/Stage.h"
 
 #include <filesystem>
@@ -64,7 +64,7 @@ public:
     std::filesystem::path SavePicture(const std::string& name);
 
 private:
-    std::unique_ptr<Window> _window;
+    std::unique_ptr<AppWindow> _window;
 };
 
 } // namespace Purrfold

@@ -2,7 +2,7 @@
 
 #include "engine/draw/Sprites.h"
 #include "engine/input/Pointers.h"
-#include "engine/platform/Window.h"
+#include "engine/platform/AppWindow.h"
 #include "engine/ui/Groups.h"
 #include "engine/ui/Label.h"
 

@@ -7,7 +7,7 @@
 #include "engine/draw/WorldCamera.h"
 #include "engine/draw/WorldView.h"
 #include "engine/files/Resources.h"
-#include "engine/platform/Window.h"
+#include "engine/platform/AppWindow.h"
 #include "engine/scene/Stage.h"
 
 #include <gtest/gtest.h>
@@ -24,7 +24,7 @@ struct DrawTest : testing::Test {
     GameContext context;
     std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("purrfold-draw-" + std::to_string(getpid()));
-    std::unique_ptr<Window> window;
+    std::unique_ptr<AppWindow> window;
 
     DrawTest() {
         // "flag": 20 x 20 pixels, red above blue, cut out of a picture of 40 x 20. "frame": a green rim of 4
@@ -46,7 +46,7 @@ struct DrawTest : testing::Test {
         Service<LogHub>().SetConsole(false);
         Service<Resources>().AddFirst(folder);
         StartDrawing();
-        window = std::make_unique<Window>(Window::Options{.size = {200, 100}, .isHidden = true});
+        window = std::make_unique<AppWindow>(AppWindow::Options{.size = {200, 100}, .isHidden = true});
     }
     ~DrawTest() override { std::filesystem::remove_all(folder); }
 

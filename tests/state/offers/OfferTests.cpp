@@ -20,7 +20,9 @@ struct OfferTest : LiveTest {
 
     OfferTest() {
         context.Lend<Rewards>(&slow);
-        Table("presets", "id,store,description,view,price,currency\n1,cheap,-,-,1,USD\n2,dear,-,-,9,USD\n");
+        Table("presets", "id,store,description,view,price,currency,money,bonus,ribbon,sticker,type,days,in_shop,active\n"
+                         "1,cheap,-,-,1,USD,-,-,-,-,cons,0,false,true\n"
+                         "2,dear,-,-,9,USD,-,-,-,-,cons,0,false,true\n");
         Table("special_offers", "name,title,text,picture,preset,seconds,start,event,buy_cd,buy,end_cd,end,chain\n"
                                 "cheap,t,t,-,1,3600,,false,600,gems_3,100,coins_100,yarn\n"
                                 "dear,t,t,-,2,3600,,false,600,gems_10,100,coins_300,yarn\n"

@@ -1,4 +1,4 @@
-#include "engine/platform/Window.h"
+#include "engine/platform/AppWindow.h"
 
 #include "engine/base/GameContext.h"
 #include "engine/base/Log.h"
@@ -40,7 +40,7 @@ Key KeyOf(SDL_Keycode code) {
 
 } // namespace
 
-Window::Window(const Options& options)
+AppWindow::AppWindow(const Options& options)
     : _painter(Service<Pages>())
     , _lastFrame(std::chrono::steady_clock::now())
     , _keepsPace(!options.isHidden) {
@@ -51,14 +51,14 @@ Window::Window(const Options& options)
         Service<Screen>().Set(options.size, options.pixelsPerPoint);
 }
 
-void Window::OpenOnScreen(const Options& options) {
+void AppWindow::OpenOnScreen(const Options& options) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger comes as a finger only
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
     const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     // Drivers that take a window but show it to nobody.
     const std::string_view driver = hasVideo ? SDL_GetCurrentVideoDriver() : "";
     if (!hasVideo || driver == "offscreen" || driver == "dummy" || driver == "evdev") {
-        LogWarning("[Window] there is no display: the game runs unseen");
+        LogWarning("[AppWindow] there is no display: the game runs unseen");
         if (hasVideo) SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return;
     }
@@ -66,25 +66,25 @@ void Window::OpenOnScreen(const Options& options) {
                                int(options.size.x), int(options.size.y),
                                SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!_window) {
-        LogWarning(std::string("[Window] no window can be opened (") + SDL_GetError() +
+        LogWarning(std::string("[AppWindow] no window can be opened (") + SDL_GetError() +
                    "): the game runs unseen");
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return;
     }
     SDL_SetWindowMinimumSize(_window, 480, 270);
     _device = DeviceCanvas::Make(*_window);
-    if (!_device) LogInfo("[Window] no graphics device: the processor draws");
+    if (!_device) LogInfo("[AppWindow] no graphics device: the processor draws");
     Service<Input>().hasTouch = SDL_GetNumTouchDevices() > 0;
 }
 
-Window::~Window() {
+AppWindow::~AppWindow() {
     _device.reset();
     if (!_window) return;
     SDL_DestroyWindow(_window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-void Window::MeasureScreen() {
+void AppWindow::MeasureScreen() {
     int width = 0, height = 0, pixelWidth = 0, pixelHeight = 0;
     SDL_GetWindowSize(_window, &width, &height);
     SDL_GetWindowSizeInPixels(_window, &pixelWidth, &pixelHeight);
@@ -92,7 +92,7 @@ void Window::MeasureScreen() {
         Service<Screen>().Set({float(width), float(height)}, float(pixelWidth) / float(width));
 }
 
-RealSeconds Window::NextFrame() {
+RealSeconds AppWindow::NextFrame() {
     using Clock = std::chrono::steady_clock;
     // A display that refreshes at our pace does the waiting itself; the margin leaves it the last word.
     const auto due = _lastFrame + std::chrono::duration_cast<Clock::duration>(frameTime);
@@ -104,7 +104,7 @@ RealSeconds Window::NextFrame() {
     return {_keepsPace ? passed.count() : frameTime.count()};
 }
 
-void Window::ReadInput() {
+void AppWindow::ReadInput() {
     Input& input = Service<Input>();
     input.events.clear();
     if (!_window) return;
@@ -115,11 +115,11 @@ void Window::ReadInput() {
         if (const auto* pointer = std::get_if<PointerEvent>(&told)) input.pointer = pointer->position;
 }
 
-Vec2 Window::ToFrame(float x, float y) const {
+Vec2 AppWindow::ToFrame(float x, float y) const {
     return {x, Service<Screen>().size.y - y};
 }
 
-void Window::Translate(const SDL_Event& event, std::vector<InputEvent>& events) {
+void AppWindow::Translate(const SDL_Event& event, std::vector<InputEvent>& events) {
     switch (event.type) {
     case SDL_QUIT:
         _isClosing = true;
@@ -188,7 +188,7 @@ void Window::Translate(const SDL_Event& event, std::vector<InputEvent>& events) 
     }
 }
 
-void Window::TranslateFinger(const SDL_Event& event, std::vector<InputEvent>& events) {
+void AppWindow::TranslateFinger(const SDL_Event& event, std::vector<InputEvent>& events) {
     Service<Input>().hasTouch = true;
     auto place = std::find(_fingers.begin(), _fingers.end(), event.tfinger.fingerId);
     if (place == _fingers.end()) {
@@ -206,13 +206,13 @@ void Window::TranslateFinger(const SDL_Event& event, std::vector<InputEvent>& ev
     if (phase == PointerPhase::Up) *place = noFinger;
 }
 
-Painter& Window::Begin(Color background) {
+Painter& AppWindow::Begin(Color background) {
     const Screen& screen = Service<Screen>();
     _painter.Begin(screen.size, screen.pixelsPerPoint, background);
     return _painter;
 }
 
-void Window::Show() {
+void AppWindow::Show() {
     if (!_window) return;
     if (_device) {
         _device->Fill(_painter.Frame(), Service<Pages>());
@@ -222,7 +222,7 @@ void Window::Show() {
     }
 }
 
-void Window::ShowPicture() {
+void AppWindow::ShowPicture() {
     FillPicture(_painter.Frame(), Service<Pages>(), _picture);
     SDL_Surface* target = SDL_GetWindowSurface(_window);
     SDL_Surface* from =
@@ -236,7 +236,7 @@ void Window::ShowPicture() {
     SDL_FreeSurface(from);
 }
 
-Picture Window::Capture() {
+Picture AppWindow::Capture() {
     if (_device) {
         _device->Fill(_painter.Frame(), Service<Pages>());
         return _device->Read(_painter.Frame());
@@ -245,10 +245,10 @@ Picture Window::Capture() {
     return _picture;
 }
 
-void Window::SetFullScreen(bool isFull) {
+void AppWindow::SetFullScreen(bool isFull) {
     if (_window) SDL_SetWindowFullscreen(_window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
-bool Window::IsFullScreen() const {
+bool AppWindow::IsFullScreen() const {
     return _window &&
            (SDL_GetWindowFlags(_window) & SDL_WINDOW_FULLSCREEN_DESKTOP) == SDL_WINDOW_FULLSCREEN_DESKTOP;
 }

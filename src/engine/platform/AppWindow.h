@@ -26,7 +26,7 @@ namespace Purrfold {
 
 class DeviceCanvas;
 
-class Window {
+class AppWindow {
 public:
     struct Options {
         std::string title = "Purrfold";
@@ -35,10 +35,10 @@ public:
         bool isHidden = false;    // draws into memory only; each frame is due at once and lasts 1/60 s
     };
     // Always gives a window: a hidden one, with a line in the log, when there is no display.
-    explicit Window(const Options& options);
-    ~Window();
-    Window(const Window&) = delete;
-    Window& operator=(const Window&) = delete;
+    explicit AppWindow(const Options& options);
+    ~AppWindow();
+    AppWindow(const AppWindow&) = delete;
+    AppWindow& operator=(const AppWindow&) = delete;
 
     // Waits until the next frame is due, reads what the player did since the last one, tells how long it
     // took.

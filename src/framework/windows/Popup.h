@@ -1,0 +1,69 @@
+// The base of all popups: typed arguments, a typed result, and one movement for opening and closing.
+//
+// A popup's template (see content/Prefabs/Common/Popup.xml) has a child "Window", which grows and fades, and a
+// child "Shade", which darkens what lies behind.
+#pragma once
+
+#include "engine/motion/Tween.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Image.h"
+#include "framework/windows/Window.h"
+
+#include <stdexcept>
+
+namespace Purrfold {
+
+struct NoArgs {};
+
+// The opening and closing movement.
+class AnimatedWindow : public Window {
+public:
+    static constexpr float AppearDuration = 0.75f;
+    static constexpr float DisappearDuration = 0.5f;
+
+    void OnStarted() override { Prepare(); }
+    void Activate(Immediately immediately) override;
+    void Deactivate(Immediately immediately) override;
+
+protected:
+    AlphaGroup* Panel() const { return _panel; }
+    // Connects a button below the window by its path; a missing one is logged.
+    void OnClick(std::string_view path, std::function<void()> action);
+
+private:
+    void Prepare(); // once, with the first activation or frame
+
+    AlphaGroup* _panel = nullptr;
+    Image* _shade = nullptr;
+    Color _initialColor;
+    Tween _tween;
+};
+
+template <class Derived, class ResultType = DialogButtonType> class Popup : public AnimatedWindow {
+public:
+    using ResultValue = ResultType;
+
+    void AcceptArgs(const std::any& args) final {
+        using Args = typename Derived::Args;
+        const Args* given = std::any_cast<Args>(&args);
+        if (!given) throw std::invalid_argument(std::string(Derived::Id) + " was opened with arguments of another kind");
+        static_cast<Derived&>(*this).SetArgs(*given);
+    }
+    // Waits for the end, also when the window is destroyed without a word.
+    Task<ResultType> Closed() {
+        const TaskSource<ResultType> ended;
+        const auto tell = [ended](const WindowResult& result) { ended.Complete(result.ValueOr(ResultType{})); };
+        if (IsClosed()) ended.Complete(std::any_cast<ResultType>(Result().has_value() ? Result() : ResultType{}));
+        const Connection closing = CloseWindowStream().Subscribe(tell);
+        const Connection ending = DestroyWindowStream().Subscribe(tell);
+        co_return co_await ended;
+    }
+
+protected:
+    void CloseWith(ResultType result) {
+        SetResult(std::move(result));
+        Close();
+    }
+};
+
+} // namespace Purrfold

@@ -1,0 +1,27 @@
+#include "framework/windows/Window.h"
+
+namespace Purrfold {
+
+bool Window::Close(Immediately immediately) {
+    if (_isClosed) return false;
+    if (State() == ActivatableState::ToActive) {
+        LogWarning("Trying to close window " + _windowId + " before it was activated.");
+        _closingLater += ActivatableStateChangesStream().Subscribe([=, this](ActivatableState state) {
+            if (state == ActivatableState::Active) Close(immediately);
+        });
+        return true;
+    }
+    _isClosed = true;
+    const Ref<Window> self = this; // whoever hears of it may destroy the window
+    _closeWindowStream.OnNext({this, _result});
+    _closeWindowStream.OnCompleted();
+    if (self) Deactivate(IsHidden() ? Immediately::Yes : immediately);
+    return true;
+}
+
+void Window::OnDestroyed() {
+    _destroyWindowStream.OnNext({this, _result});
+    _destroyWindowStream.OnCompleted();
+}
+
+} // namespace Purrfold
