@@ -4,7 +4,7 @@
 #include "engine/draw/Drawing.h"
 #include "engine/draw/WorldView.h"
 #include "engine/input/Pointers.h"
-#include "engine/platform/Window.h"
+#include "engine/platform/AppWindow.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Interface.h"
 #include "level/WorldRewards.h"
@@ -48,7 +48,7 @@ void PlayBoard(GameContext& context, const std::string& board) {
     BindWorld(context);
     MaxMoney::Instance().InitBaseValues();
     StartDrawing();
-    Window window({});
+    AppWindow window({});
     Service<Pointers>();
     Stage& stage = Service<Stage>();
     Spawn(Open(board)).Release();
