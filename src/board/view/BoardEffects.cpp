@@ -64,7 +64,7 @@ void BoardEffects::Ring(Vec2 place, Color color, float size, float delay) {
 }
 
 void BoardEffects::Flash(Vec2 place, Color color, float size) {
-    Object& flash = Make(place, "glow", color, overItems - 2);
+    Object& flash = Make(place, "glow", color, ItemOrder(CellAt(place)) - 5); // behind what appears there
     flash.SetScale(size * 0.4f);
     Sequence(flash)
         .Append(Tween::Scale(flash, size, 0.35f).With(Ease::OutQuad))

@@ -25,12 +25,18 @@ struct BoardView::Moment {
     Vec2 mergedAt;
     int healed = 0, appeared = 0;
     std::map<std::pair<int, int>, float> wakes; // by cell: when its ground is seen to wake
+    std::map<std::pair<int, int>, int> points;  // by cell; each shows one number
 };
 
 void BoardView::Tell(const BoardEvents& events) {
     Moment now;
     for (const BoardEvent& event : events)
         Guard("BoardView", [&] { std::visit([&](const auto& e) { Show(e, now); }, event); });
+    for (const auto& [cell, points] : now.points) {
+        const auto wakes = now.wakes.find(cell);
+        const float delay = wakes == now.wakes.end() ? now.delay + 0.1f : wakes->second;
+        _effects->Score(PlaceOf({cell.first, cell.second}), "+" + std::to_string(points), {}, delay);
+    }
 }
 
 void BoardView::Show(const ItemMoved& e, Moment&) {
@@ -254,8 +260,7 @@ void BoardView::Show(const MoneyGiven& e, Moment& now) {
     if (e.from) After(now.delay, [this, e] { _effects->Money(PlaceOf(*e.from), e.name, e.amount); });
 }
 void BoardView::Show(const PointsGiven& e, Moment& now) {
-    if (e.points > 0)
-        _effects->Score(PlaceOf(e.at), "+" + std::to_string(e.points), {1, 1, 1, 1}, now.delay + 0.1f);
+    if (e.points > 0) now.points[{e.at.X, e.at.Y}] += e.points;
 }
 
 void BoardView::Show(const Refused& e, Moment&) {

@@ -211,8 +211,8 @@ void BoardView::ShowHealing(CellCoords cell) {
     Object& sign = Service<Templates>().Instantiate("Terrains/HealProgress", &Owner());
     sign.SetPosition(PlaceOf(cell));
     const int healed = ground.DeadMax - ground.DeadCount();
-    sign.Child("Bar")->Need<ProgressBar>().SetValue(ground.DeadMax > 0 ? float(healed) / float(ground.DeadMax) : 0);
-    sign.Child("Text")->Need<Label>().SetText(std::to_string(healed) + "/" + std::to_string(ground.DeadMax));
+    sign.Child("Canvas/Bar")->Need<ProgressBar>().SetValue(ground.DeadMax > 0 ? float(healed) / float(ground.DeadMax) : 0);
+    sign.Child("Canvas/Text")->Need<Label>().SetText(std::to_string(healed) + "/" + std::to_string(ground.DeadMax));
     sign.SetScale(0);
     Sequence(sign)
         .Append(Tween::Scale(sign, 1, 0.2f).With(Ease::OutBack))

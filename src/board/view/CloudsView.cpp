@@ -95,13 +95,13 @@ void CloudsView::MakeSign(int region) {
     _signs[region] = &sign;
 
     const CloudLock lock = _world->clouds.LockOf(region);
-    sign.Child("Common")->SetActive(lock == CloudLock::CatPower);
-    sign.Child("Preset")->SetActive(lock == CloudLock::Purchase);
-    sign.Child("Lock")->SetActive(lock == CloudLock::Key);
+    sign.Child("Canvas/Common")->SetActive(lock == CloudLock::CatPower);
+    sign.Child("Canvas/Preset")->SetActive(lock == CloudLock::Purchase);
+    sign.Child("Canvas/Lock")->SetActive(lock == CloudLock::Key);
     if (lock == CloudLock::Key) {
         const int group = _world->clouds.Regions()[std::size_t(region)].KeyGroup;
         if (const ItemData* key = ItemLoader::Instance().Get(_world->clouds.KeyOf(group)))
-            sign.Child("Lock/Key")->Need<Image>().SetSprite(key->Image.Name());
+            sign.Child("Canvas/Lock/Key")->Need<Image>().SetSprite(key->Image.Name());
     }
     DrawSign(region);
 }
@@ -112,9 +112,9 @@ void CloudsView::DrawSign(int region) {
     if (_world->clouds.LockOf(region) != CloudLock::CatPower) return;
     const int needed = _world->clouds.Regions()[std::size_t(region)].Power;
     const int shown = std::min(Player().CatPower(), needed);
-    sign.Child("Common/Bar")->Need<ProgressBar>().SetValue(needed > 0 ? float(shown) / float(needed) : 1);
-    sign.Child("Common/Text")->Need<Label>().SetText(std::to_string(shown) + "/" + std::to_string(needed));
-    Object& unlock = *sign.Child("Common/Unlock");
+    sign.Child("Canvas/Common/Bar")->Need<ProgressBar>().SetValue(needed > 0 ? float(shown) / float(needed) : 1);
+    sign.Child("Canvas/Common/Text")->Need<Label>().SetText(std::to_string(shown) + "/" + std::to_string(needed));
+    Object& unlock = *sign.Child("Canvas/Common/Unlock");
     const bool canOpen = shown >= needed;
     if (canOpen && !unlock.IsSelfActive())
         Tween::Scale(sign, 1.12f, 0.45f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);

@@ -121,7 +121,7 @@ void ItemMotion::OnUpdate() {
         if (_appearDelay >= 0) return;
         _view->SetHidden(false);
         _size = {0.25f, 1, 9};
-        _shine = 0.9f;
+        _shine = 0.5f;
     }
     if (_vanishDelay >= 0 && (_vanishDelay -= delta) < 0) _vanishing = 0;
     if (_vanishing >= 0) {
@@ -170,7 +170,7 @@ void ItemMotion::OnUpdate() {
     }
     _shiftX.Step(delta, 230, 20);
     _shiftY.Step(delta, 230, 20);
-    _shine = std::max(0.f, _shine - delta * 3);
+    _shine = std::max(0.f, _shine - delta * 3.5f);
     _shaking = std::max(0.f, _shaking - delta);
 
     const float squash = std::clamp(_squash.value, -0.35f, 0.35f);

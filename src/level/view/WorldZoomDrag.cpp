@@ -23,7 +23,8 @@ void WorldZoomDrag::Init(const Board& board, const LevelData& level) {
         max = {std::max(max.x, place.x), std::max(max.y, place.y)};
     }
     if (board.Cells().empty()) min = max = {};
-    _board = {min.x - 0.5f, min.y - 0.5f, max.x - min.x + 1, max.y - min.y + 1};
+    constexpr float wall = 0.45f; // is seen below the front row
+    _board = {min.x - 0.5f, min.y - 0.5f - wall, max.x - min.x + 1, max.y - min.y + 1 + wall};
     _isEnabled = level.Draggable;
     constexpr float usual = 4.3f;
     _size = _wantedSize = _isEnabled ? std::min(WidestSize(), usual) : WidestSize();
