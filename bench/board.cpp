@@ -1,4 +1,5 @@
 // A camp as large as they get: 50 x 50 cells, 1,500 items.
+#include "data/catalogue/ConstantsLoader.h"
 #include "engine/base/Random.h"
 #include "engine/files/DataFolder.h"
 #include "engine/files/Resources.h"
@@ -37,7 +38,8 @@ struct Camp {
         Service<LogHub>().SetConsole(false);
         BindSavedState(context);
         BindWorld(context);
-        PlayerPersistence::Instance().SetState(std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
+        PlayerPersistence::Instance().SetState(
+            std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
         save = LevelPersistence::GetInstanceAsync("Camp").Result();
         auto& location = Service<Location>();
         location.SetLevel("Camp");
@@ -60,7 +62,8 @@ private:
         const auto path = folder / "Data/Levels/Camp/grid.csv";
         std::filesystem::create_directories(path.parent_path());
         std::ofstream grid(path);
-        for (int x = 1; x <= size; ++x) grid << "," << x;
+        for (int x = 1; x <= size; ++x)
+            grid << "," << x;
         std::mt19937 random(5);
         for (int y = 1; y <= size; ++y) {
             grid << "\n" << y;
@@ -81,7 +84,8 @@ void PreviewWhileDragging(benchmark::State& state) {
     hand.Lift(camp.world->board.Items()[700]->Id);
     const auto& cells = camp.world->board.Cells();
     std::size_t next = 0, merging = 0;
-    for (auto _ : state) merging += hand.Over(cells[next++ % cells.size()]).plan.merging.size();
+    for (auto _ : state)
+        merging += hand.Over(cells[next++ % cells.size()]).plan.merging.size();
     state.counters["merging"] = benchmark::Counter(double(merging), benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(PreviewWhileDragging)->Arg(0)->Arg(1)->ArgName("all alike")->Unit(benchmark::kMicrosecond);
@@ -90,19 +94,22 @@ void RestingOnACell(benchmark::State& state) {
     Camp camp(false);
     Hand& hand = camp.world->hand;
     hand.Lift(camp.world->board.Items()[700]->Id);
-    for (auto _ : state) benchmark::DoNotOptimize(&hand.Over({20, 20}));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(&hand.Over({20, 20}));
 }
 BENCHMARK(RestingOnACell);
 
 void OpeningTheCamp(benchmark::State& state) {
     Camp camp(false);
-    for (auto _ : state) camp.Open();
+    for (auto _ : state)
+        camp.Open();
 }
 BENCHMARK(OpeningTheCamp)->Unit(benchmark::kMillisecond);
 
 void SavingTheCamp(benchmark::State& state) {
     Camp camp(false);
-    for (auto _ : state) benchmark::DoNotOptimize(camp.save->SaveAsync().Result());
+    for (auto _ : state)
+        benchmark::DoNotOptimize(camp.save->SaveAsync().Result());
 }
 BENCHMARK(SavingTheCamp)->Unit(benchmark::kMillisecond);
 

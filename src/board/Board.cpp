@@ -9,14 +9,22 @@
 
 namespace Purrfold {
 
-const std::string& BoardItem::Name() const { return State->Name; }
-int BoardItem::Width() const { return Data->Width; }
-int BoardItem::Height() const { return Data->Height; }
+const std::string& BoardItem::Name() const {
+    return State->Name;
+}
+int BoardItem::Width() const {
+    return Data->Width;
+}
+int BoardItem::Height() const {
+    return Data->Height;
+}
 
 // ---- Building
 
 Board::Board(std::string levelName, LevelJState& state)
-    : Indexes(*this), _levelName(std::move(levelName)), _state(state) {
+    : Indexes(*this)
+    , _levelName(std::move(levelName))
+    , _state(state) {
     LoadedGrid grid = LoadGrid(_levelName, _state);
     _terrains = std::move(grid.Terrains);
     _strays = std::move(grid.Strays);
@@ -33,7 +41,8 @@ Board::Board(std::string levelName, LevelJState& state)
         const auto isFree = [&](int x, int y) { return IsCell({x, y}) && !_covering[Index({x, y})]; };
         bool fits = true;
         for (int x = 0; x < data.Width; ++x)
-            for (int y = 0; y < data.Height; ++y) fits = fits && isFree(cell.X + x, cell.Y + y);
+            for (int y = 0; y < data.Height; ++y)
+                fits = fits && isFree(cell.X + x, cell.Y + y);
         if (fits) {
             Cover(Add(item), cell);
         } else {
@@ -42,7 +51,8 @@ Board::Board(std::string levelName, LevelJState& state)
             if (item->IsRegistered()) _strays.push_back(item);
         }
     }
-    for (const CellCoords cell : _cells) Wake(cell);
+    for (const CellCoords cell : _cells)
+        Wake(cell);
     Indexes.Build();
 }
 
@@ -63,26 +73,34 @@ const FieldState& Board::At(CellCoords cell) const {
     if (const FieldState* ground = Find(cell)) return *ground;
     throw std::out_of_range("[Board] no cell at " + std::to_string(cell.X) + "_" + std::to_string(cell.Y));
 }
-FieldState& Board::Ground(CellCoords cell) { return const_cast<FieldState&>(At(cell)); }
+FieldState& Board::Ground(CellCoords cell) {
+    return const_cast<FieldState&>(At(cell));
+}
 
 const std::string& Board::TerrainName(CellCoords cell) const {
     static const std::string none;
     return IsCell(cell) ? _terrains[Index(cell)] : none;
 }
-const TerrainData* Board::Terrain(CellCoords cell) const { return TerrainLoader::Instance().Get(TerrainName(cell)); }
+const TerrainData* Board::Terrain(CellCoords cell) const {
+    return TerrainLoader::Instance().Get(TerrainName(cell));
+}
 
 bool Board::IsUsable(CellCoords cell) const {
     const FieldState* ground = Find(cell);
     return ground && !HasAny(ground->Status(), FieldStatus::CLOUD | FieldStatus::BLOCKED);
 }
-bool Board::IsActive(CellCoords cell) const { return IsUsable(cell) && At(cell).CheckFlag(FieldStatus::ALIVE); }
+bool Board::IsActive(CellCoords cell) const {
+    return IsUsable(cell) && At(cell).CheckFlag(FieldStatus::ALIVE);
+}
 bool Board::IsEmpty(CellCoords cell, ItemId passing) const {
     if (!IsActive(cell) || !At(cell).KeyItem().empty()) return false;
     if (const BoardItem* item = _covering[Index(cell)]) return item->Id == passing;
     return !_reservations.contains(Index(cell));
 }
 
-const BoardItem* Board::ItemAt(CellCoords cell) const { return IsCell(cell) ? _covering[Index(cell)] : nullptr; }
+const BoardItem* Board::ItemAt(CellCoords cell) const {
+    return IsCell(cell) ? _covering[Index(cell)] : nullptr;
+}
 const BoardItem* Board::Find(ItemId item) const {
     const auto found = _items.find(item);
     return found == _items.end() ? nullptr : found->second.get();
@@ -101,11 +119,13 @@ std::vector<const BoardItem*> Board::Items() const {
 std::vector<CellCoords> Board::CellsUnder(const BoardItem& item) const {
     std::vector<CellCoords> cells;
     for (int x = 0; x < item.Width(); ++x)
-        for (int y = 0; y < item.Height(); ++y) cells.push_back({item.Cell.X + x, item.Cell.Y + y});
+        for (int y = 0; y < item.Height(); ++y)
+            cells.push_back({item.Cell.X + x, item.Cell.Y + y});
     return cells;
 }
 bool Board::IsAwake(const BoardItem& item) const {
-    return CheckArea(item.Cell, {item.Width(), item.Height()}, [&](CellCoords cell) { return IsActive(cell); });
+    return CheckArea(item.Cell, {item.Width(), item.Height()},
+                     [&](CellCoords cell) { return IsActive(cell); });
 }
 
 // ---- Items
@@ -142,14 +162,16 @@ void Board::Uncover(const BoardItem& item) {
 ItemId Board::Place(std::shared_ptr<ItemState> state, CellCoords cell) {
     const Act act(*this);
     const ItemData* data = state->GetProto();
-    if (!data || !CheckArea(cell, {data->Width, data->Height}, [&](CellCoords under) { return IsEmpty(under); }))
+    if (!data ||
+        !CheckArea(cell, {data->Width, data->Height}, [&](CellCoords under) { return IsEmpty(under); }))
         throw std::logic_error("[Board] " + state->Name + " does not fit on " + std::to_string(cell.X) + "_" +
                                std::to_string(cell.Y));
     const bool isNew = !state->IsRegistered();
     if (isNew) StateFactory::RegisterState(state, _state.Items);
     BoardItem& item = Add(std::move(state));
     Cover(item, cell);
-    for (const CellCoords under : CellsUnder(item)) Changed(under);
+    for (const CellCoords under : CellsUnder(item))
+        Changed(under);
     if (isNew) {
         if (Service<Location>().IsSpecialLevel()) _catPowerChange += data->CatPower;
         ProgressAim("item", {item.Name()});
@@ -175,7 +197,8 @@ void Board::Rearrange(const std::vector<Relocation>& moves) {
         Cover(item, to);
         touch(item);
     }
-    for (const CellCoords cell : touched) Changed(cell);
+    for (const CellCoords cell : touched)
+        Changed(cell);
 }
 
 std::shared_ptr<ItemState> Board::Remove(ItemId id, ItemRemoveSource source) {
@@ -185,19 +208,27 @@ std::shared_ptr<ItemState> Board::Remove(ItemId id, ItemRemoveSource source) {
     const auto item = std::move(found->second);
     _items.erase(found);
     Uncover(*item);
-    for (const CellCoords cell : CellsUnder(*item)) Changed(cell);
+    for (const CellCoords cell : CellsUnder(*item))
+        Changed(cell);
 
     const auto report = [&](std::string code) {
         ProgressAim(code, {item->Name()});
         ProgressAim(code + "_tag", {item->Data->Tags});
     };
     switch (source) {
-    case ItemRemoveSource::TIMEOUT: report("die_timeout"); break;
-    case ItemRemoveSource::DEADMERGE: report("die_dead_merge"); break;
+    case ItemRemoveSource::TIMEOUT:
+        report("die_timeout");
+        break;
+    case ItemRemoveSource::DEADMERGE:
+        report("die_dead_merge");
+        break;
     case ItemRemoveSource::COLLECT:
     case ItemRemoveSource::DESTROYBYCAT:
-    case ItemRemoveSource::DESTROYBYENEMY: report("die_collect"); break;
-    default: break;
+    case ItemRemoveSource::DESTROYBYENEMY:
+        report("die_collect");
+        break;
+    default:
+        break;
     }
     if (source != ItemRemoveSource::MERGE && source != ItemRemoveSource::DEADMERGE)
         Tell(ItemRemoved{id, item->Name(), item->Cell, source});
@@ -206,8 +237,8 @@ std::shared_ptr<ItemState> Board::Remove(ItemId id, ItemRemoveSource source) {
     return item->State;
 }
 
-// As ItemState::ProceedRemove, but cat power changes once for the whole act: each change saves the game, and no save
-// may see half of it.
+// As ItemState::ProceedRemove, but cat power changes once for the whole act: each change saves the game, and
+// no save may see half of it.
 void Board::Forget(ItemState& item) {
     if (!item.IsRegistered()) return;
     if (Service<Location>().IsSpecialLevel()) _catPowerChange -= item.GetProto()->CatPower;
@@ -284,7 +315,8 @@ void Board::Wake(CellCoords cell) {
     }
     if (!IsAwake(*item)) return;
     const bool isFirst = !std::exchange(Ground(item->Cell).Released, true);
-    for (const CellCoords under : CellsUnder(*item)) Ground(under).Released = true;
+    for (const CellCoords under : CellsUnder(*item))
+        Ground(under).Released = true;
     if (!item->State->IsRegistered()) {
         StateFactory::RegisterState(item->State, _state.Items);
         Ground(item->Cell).SetItem(item->State); // by its new identifier
@@ -298,7 +330,8 @@ void Board::Wake(CellCoords cell) {
 void Board::Changed(CellCoords cell) {
     ++_revision;
     Indexes.UpdateItems(cell);
-    if (const BoardItem* item = _covering[Index(cell)]; item && item->Cell != cell) Indexes.UpdateItems(item->Cell);
+    if (const BoardItem* item = _covering[Index(cell)]; item && item->Cell != cell)
+        Indexes.UpdateItems(item->Cell);
     if (Indexes.UpdateGround(cell) == BoardIndexes::Land::AllAlive) {
         ProgressAim("heal_all");
         Tell(AllLandAlive{});

@@ -1,7 +1,8 @@
 // The grid of cells: what lies where, what lives and what is hidden. Knows nothing of how it looks.
 //
-// Cells are counted from the top left. Everything that changes goes straight into the saved state; who changes more
-// than one thing opens an Act around it, and when the outermost act ends all of it is told at once.
+// Cells are counted from the top left. Everything that changes goes straight into the saved state; who
+// changes more than one thing opens an Act around it, and when the outermost act ends all of it is told at
+// once.
 #pragma once
 
 #include "board/BoardEvents.h"
@@ -52,7 +53,8 @@ public:
     template <class Test> bool CheckArea(CellCoords topLeft, CellSize size, Test test) const {
         for (int x = 0; x < size.Width; ++x)
             for (int y = 0; y < size.Height; ++y)
-                if (const CellCoords cell{topLeft.X + x, topLeft.Y + y}; !IsUsable(cell) || !test(cell)) return false;
+                if (const CellCoords cell{topLeft.X + x, topLeft.Y + y}; !IsUsable(cell) || !test(cell))
+                    return false;
         return true;
     }
 
@@ -76,12 +78,13 @@ public:
         CellCoords to;
     };
     void Rearrange(const std::vector<Relocation>& moves);
-    // Takes it off its cells; none when that happened before. Its record goes, too, unless it was put into a bubble.
-    // Merged items are the merge's to tell.
+    // Takes it off its cells; none when that happened before. Its record goes, too, unless it was put into a
+    // bubble. Merged items are the merge's to tell.
     std::shared_ptr<ItemState> Remove(ItemId item, ItemRemoveSource source);
     void SetUser(ItemId item, ItemUser user);
 
-    // Keeps an empty cell free for something that is on its way. `onCancelled` is told when it is needed otherwise.
+    // Keeps an empty cell free for something that is on its way. `onCancelled` is told when it is needed
+    // otherwise.
     bool Reserve(CellCoords cell, std::shared_ptr<ItemState> item, std::function<void()> onCancelled = {});
     void CancelReserve(CellCoords cell);
 
@@ -96,7 +99,10 @@ public:
 
     class Act {
     public:
-        explicit Act(Board& board) : _board(board) { ++_board._openActs; }
+        explicit Act(Board& board)
+            : _board(board) {
+            ++_board._openActs;
+        }
         ~Act() { _board.EndAct(); }
         Act(const Act&) = delete;
         Act& operator=(const Act&) = delete;

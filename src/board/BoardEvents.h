@@ -1,7 +1,7 @@
 // What happens on the board, as values, in the order in which a player would see it.
 //
-// The model has done everything before it tells: an event is for showing, and missing one loses nothing. Names are
-// copied, because what an event speaks of may be gone.
+// The model has done everything before it tells: an event is for showing, and missing one loses nothing.
+// Names are copied, because what an event speaks of may be gone.
 //
 //     world.board.Happened.Connect([](const BoardEvents& events) {
 //         for (const BoardEvent& event : events) std::visit([](const auto& e) { Show(e); }, event);
@@ -140,21 +140,21 @@ struct MoneyBecamePoints {
 
 enum class Refusal {
     None,
-    NoItem,          // it is not on the board any more
-    Busy,            // somebody else uses it
+    NoItem, // it is not on the board any more
+    Busy,   // somebody else uses it
     NotDraggable,
-    OnDeadLand,      // or under a cloud
+    OnDeadLand, // or under a cloud
     LevelFinished,
     HandIsFull,
-    NoPlace,         // the cells below are dead, clouded or taken by what cannot be moved
-    WrongKey,        // the cell waits for another item
-    NoRoom,          // the board is full
-    NoMergePoints,   // the level is lost
+    NoPlace,       // the cells below are dead, clouded or taken by what cannot be moved
+    WrongKey,      // the cell waits for another item
+    NoRoom,        // the board is full
+    NoMergePoints, // the level is lost
     NotForSale,
     NoNextItem,
     NotEnoughMoney,
     NotEnoughStars,
-    NotReady,        // its reward is cooling down
+    NotReady, // its reward is cooling down
     WalletIsFull,
     NothingToGive,
 };
@@ -165,9 +165,9 @@ struct Refused {
 };
 
 using BoardEvent =
-    std::variant<ItemMoved, ItemAppeared, ItemRemoved, ItemWoke, ItemsMerged, ChainWaits, ComboReached, LandHealed,
-                 LandDied, AllLandAlive, CloudOpened, KeyUsed, BubbleAppeared, BubbleChanged, BubblePopped, MoneyGiven, PointsGiven,
-                 MoneyBecamePoints, Refused>;
+    std::variant<ItemMoved, ItemAppeared, ItemRemoved, ItemWoke, ItemsMerged, ChainWaits, ComboReached,
+                 LandHealed, LandDied, AllLandAlive, CloudOpened, KeyUsed, BubbleAppeared, BubbleChanged,
+                 BubblePopped, MoneyGiven, PointsGiven, MoneyBecamePoints, Refused>;
 using BoardEvents = std::vector<BoardEvent>;
 
 } // namespace Purrfold

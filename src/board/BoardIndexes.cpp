@@ -38,10 +38,12 @@ bool ItemIndex::Set(CellCoords cell, const BoardItem* item) {
     auto keys = item ? _keysOf(*item) : std::vector<std::string>();
     if (known == _keys.end() ? keys.empty() : known->second == keys) return false;
     if (known != _keys.end()) {
-        for (const std::string& key : known->second) std::erase(_cells.find(key)->second, cell);
+        for (const std::string& key : known->second)
+            std::erase(_cells.find(key)->second, cell);
         _keys.erase(known);
     }
-    for (const std::string& key : keys) _cells[key].push_back(cell);
+    for (const std::string& key : keys)
+        _cells[key].push_back(cell);
     if (!keys.empty()) _keys[place] = std::move(keys);
     return true;
 }
@@ -60,18 +62,18 @@ Keys TagsOf(const ItemData& data) {
 } // namespace
 
 BoardIndexes::BoardIndexes(const Board& board)
-    : ItemsByName([](const BoardItem& item) { return Keys{item.Name()}; }),
-      ItemsByTag([](const BoardItem& item) { return TagsOf(*item.Data); }),
-      ItemsByType([](const BoardItem& item) { return Keys{item.Data->GetTypeName()}; }),
-      LevelItemsByTag([](const BoardItem& item) {
-          const LevelItemData* levelItem = LevelItemLoader::Instance().Get(item.Name());
-          const ItemData* named = levelItem ? levelItem->GetItem() : nullptr;
-          return named ? TagsOf(*named) : Keys();
-      }),
-      ItemsToMerge([&board](const BoardItem& item) {
-          return item.Data->MergeResult && board.IsAwake(item) ? Keys{item.Name()} : Keys();
-      }),
-      _board(board) {}
+    : ItemsByName([](const BoardItem& item) { return Keys{item.Name()}; })
+    , ItemsByTag([](const BoardItem& item) { return TagsOf(*item.Data); })
+    , ItemsByType([](const BoardItem& item) { return Keys{item.Data->GetTypeName()}; })
+    , LevelItemsByTag([](const BoardItem& item) {
+        const LevelItemData* levelItem = LevelItemLoader::Instance().Get(item.Name());
+        const ItemData* named = levelItem ? levelItem->GetItem() : nullptr;
+        return named ? TagsOf(*named) : Keys();
+    })
+    , ItemsToMerge([&board](const BoardItem& item) {
+        return item.Data->MergeResult && board.IsAwake(item) ? Keys{item.Name()} : Keys();
+    })
+    , _board(board) {}
 
 void BoardIndexes::Build() {
     const std::size_t count = std::size_t(_board.ColumnCount()) * std::size_t(_board.RowCount());
@@ -164,7 +166,8 @@ const CellCoords* BoardIndexes::GetClusterCenterByItemName(std::string_view name
     const auto& cells = ItemsToMerge.Get(name);
     for (const CellCoords& from : cells) {
         int sum = 0;
-        for (const CellCoords to : cells) sum += std::abs(from.X - to.X) + std::abs(from.Y - to.Y);
+        for (const CellCoords to : cells)
+            sum += std::abs(from.X - to.X) + std::abs(from.Y - to.Y);
         if (sum < least) {
             least = sum;
             center = &from;

@@ -1,5 +1,6 @@
-// Live indexes over the board: how many items of a name, tag or type there are, which cells are empty, which are dead.
-// Each tells "Update" after it changed; quests, conditions and screens read them instead of walking the grid.
+// Live indexes over the board: how many items of a name, tag or type there are, which cells are empty, which
+// are dead. Each tells "Update" after it changed; quests, conditions and screens read them instead of walking
+// the grid.
 #pragma once
 
 #include "board/BoardItem.h"
@@ -38,7 +39,8 @@ private:
 class ItemIndex {
 public:
     using KeysOf = std::function<std::vector<std::string>(const BoardItem&)>;
-    explicit ItemIndex(KeysOf keysOf) : _keysOf(std::move(keysOf)) {}
+    explicit ItemIndex(KeysOf keysOf)
+        : _keysOf(std::move(keysOf)) {}
 
     Signal<CellCoords> Update;
 

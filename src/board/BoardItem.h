@@ -33,7 +33,16 @@ struct BoardItem {
 
 // Why an item leaves the board. It decides what the quests hear.
 enum class ItemRemoveSource {
-    TIMEOUT, REWARDGIVEN, COLLECT, SOLD, MERGE, DEADMERGE, BUBBLED, UPGRADE, DESTROYBYCAT, DESTROYBYENEMY,
+    TIMEOUT,
+    REWARDGIVEN,
+    COLLECT,
+    SOLD,
+    MERGE,
+    DEADMERGE,
+    BUBBLED,
+    UPGRADE,
+    DESTROYBYCAT,
+    DESTROYBYENEMY,
 };
 
 } // namespace Purrfold

@@ -4,7 +4,8 @@
 
 namespace Purrfold {
 
-// Each side of a ring is visited from its middle outwards, one cell to either hand: right, below, left, above.
+// Each side of a ring is visited from its middle outwards, one cell to either hand: right, below, left,
+// above.
 std::optional<CellCoords> GridSearcher::Search() {
     const bool hasTwin = _offset > 0 && _offset < _range;
     const auto twin = [&](int x, int y) { return hasTwin ? std::optional(CellCoords{x, y}) : std::nullopt; };
@@ -16,28 +17,36 @@ std::optional<CellCoords> GridSearcher::Search() {
         else
             _step = 2;
         return CellCoords{x + _range, y - _offset};
-    case 2: _step = 3; return twin(x + _range, y + _offset);
+    case 2:
+        _step = 3;
+        return twin(x + _range, y + _offset);
     case 3:
         if (_widthStep + 1 < _size.Width)
             ++_widthStep;
         else
             _step = 4;
         return CellCoords{x + _offset, y + _range};
-    case 4: _step = 5; return twin(x - _offset, y + _range);
+    case 4:
+        _step = 5;
+        return twin(x - _offset, y + _range);
     case 5:
         if (_heightStep > 0)
             --_heightStep;
         else
             _step = 6;
         return CellCoords{x - _range, y + _offset};
-    case 6: _step = 7; return twin(x - _range, y - _offset);
+    case 6:
+        _step = 7;
+        return twin(x - _range, y - _offset);
     case 7:
         if (_widthStep > 0)
             --_widthStep;
         else
             _step = 8;
         return CellCoords{x - _offset, y - _range};
-    case 8: _step = 9; return twin(x + _offset, y - _range);
+    case 8:
+        _step = 9;
+        return twin(x + _offset, y - _range);
     default:
         _step = 1;
         if (++_offset > _range) {
@@ -86,11 +95,11 @@ std::vector<CellCoords> CollectNearestRoom(const Board& board, const std::vector
     return found;
 }
 
-std::vector<CellCoords> CollectNearestEmptyCells(const Board& board, CellCoords from, int count, CellSize size,
-                                                 int range, CellSize source) {
+std::vector<CellCoords> CollectNearestEmptyCells(const Board& board, CellCoords from, int count,
+                                                 CellSize size, int range, CellSize source) {
     return CollectNearestRoom(
-        board, board.Indexes.EmptyFields.Cells(), [&](CellCoords cell) { return board.IsEmpty(cell); }, from, count,
-        size, range, source);
+        board, board.Indexes.EmptyFields.Cells(), [&](CellCoords cell) { return board.IsEmpty(cell); }, from,
+        count, size, range, source);
 }
 
 std::vector<CellCoords> GetNearestEmptyCells(const Board& board, CellCoords cell) {
@@ -124,7 +133,8 @@ std::vector<CellCoords> GetRandomEmptyCells(const Board& board, int count) {
     return GetRandomCells(CellsThat(board, [&](CellCoords cell) { return board.IsEmpty(cell); }), count);
 }
 std::vector<CellCoords> GetRandomRevealedCells(const Board& board, int count) {
-    return GetRandomCells(CellsThat(board, [&](CellCoords cell) { return board.At(cell).IsRevealed(); }), count);
+    return GetRandomCells(CellsThat(board, [&](CellCoords cell) { return board.At(cell).IsRevealed(); }),
+                          count);
 }
 
 } // namespace Purrfold

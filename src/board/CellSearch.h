@@ -10,7 +10,10 @@ namespace Purrfold {
 // Walks cells in growing rings around a rectangle, in an order that spreads evenly. Never ends by itself.
 class GridSearcher {
 public:
-    GridSearcher(CellCoords topLeft, CellSize size) : _x(topLeft.X), _y(topLeft.Y), _size(size) {}
+    GridSearcher(CellCoords topLeft, CellSize size)
+        : _x(topLeft.X)
+        , _y(topLeft.Y)
+        , _size(size) {}
 
     int GetRange() const { return _range; }
     // One step of the walk, which visits a cell or none.
@@ -32,14 +35,17 @@ int GetDistance(CellCoords from, CellCoords source, CellSize size = {});
 std::vector<CellCoords> CollectNearestCells(const Board& board, CellCoords from, int count, int range,
                                             const CellTest& test = {}, CellSize source = {});
 // Top left cells of places where something of this size fits.
-std::vector<CellCoords> CollectNearestEmptyCells(const Board& board, CellCoords from, int count, CellSize size = {},
-                                                 int range = SEARCH_RANGE, CellSize source = {});
-// The same question of a board that may look different: `emptyCells` are candidates in the order of the index.
+std::vector<CellCoords> CollectNearestEmptyCells(const Board& board, CellCoords from, int count,
+                                                 CellSize size = {}, int range = SEARCH_RANGE,
+                                                 CellSize source = {});
+// The same question of a board that may look different: `emptyCells` are candidates in the order of the
+// index.
 std::vector<CellCoords> CollectNearestRoom(const Board& board, const std::vector<CellCoords>& emptyCells,
                                            const CellTest& isEmpty, CellCoords from, int count, CellSize size,
                                            int range = SEARCH_RANGE, CellSize source = {});
 
-// The cells that share an edge with a rectangle, without its corners. Calls `visit(cell)` for each that exists.
+// The cells that share an edge with a rectangle, without its corners. Calls `visit(cell)` for each that
+// exists.
 template <class Visit> void ForNearestCells(const Board& board, CellCoords at, CellSize size, Visit visit) {
     const auto tell = [&](int x, int y) {
         if (const CellCoords cell{x, y}; board.IsCell(cell)) visit(cell);
@@ -54,7 +60,8 @@ template <class Visit> void ForNearestCells(const Board& board, CellCoords at, C
     }
 }
 
-std::vector<CellCoords> GetNearestEmptyCells(const Board& board, CellCoords cell); // its free living neighbours
+std::vector<CellCoords> GetNearestEmptyCells(const Board& board,
+                                             CellCoords cell); // its free living neighbours
 std::vector<CellCoords> GetRandomCells(std::vector<CellCoords> cells, int count);
 std::vector<CellCoords> GetRandomEmptyCells(const Board& board, int count);
 std::vector<CellCoords> GetRandomRevealedCells(const Board& board, int count);

@@ -11,7 +11,8 @@ bool IsSameCloud(const FieldState& a, const FieldState& b) {
            a.KeyCloudGroup == b.KeyCloudGroup;
 }
 
-std::vector<CellCoords> Flood(const Matrix<FieldState>& cells, CellCoords seed, Matrix<std::uint8_t>& isDone) {
+std::vector<CellCoords> Flood(const Matrix<FieldState>& cells, CellCoords seed,
+                              Matrix<std::uint8_t>& isDone) {
     std::vector<CellCoords> region, open{seed};
     isDone.At(seed.X, seed.Y) = 1;
     while (!open.empty()) {
@@ -39,7 +40,8 @@ CloudRegion MakeRegion(const FieldState& seed, const std::vector<CellCoords>& ce
     region.OffsetX = left.X;
     region.OffsetY = top.Y;
     region.Matrix = Matrix<std::uint8_t>(right.X - left.X + 1, bottom.Y - top.Y + 1);
-    for (const CellCoords cell : cells) region.Matrix.At(cell.X - left.X, cell.Y - top.Y) = 1;
+    for (const CellCoords cell : cells)
+        region.Matrix.At(cell.X - left.X, cell.Y - top.Y) = 1;
     return region;
 }
 
@@ -54,7 +56,8 @@ void FormCloudRegions(LevelJState& state) {
         for (int x = 0; x < cells.Width(); ++x) {
             if (isDone.At(x, y) || !cells.At(x, y).CheckFlag(FieldStatus::CLOUD)) continue;
             const auto region = Flood(cells, {x, y}, isDone);
-            for (const CellCoords cell : region) state.CloudRegionMatrix.At(cell.X, cell.Y) = int(regions.size());
+            for (const CellCoords cell : region)
+                state.CloudRegionMatrix.At(cell.X, cell.Y) = int(regions.size());
             regions.push_back(MakeRegion(cells.At(x, y), region));
         }
     }
@@ -66,7 +69,8 @@ SignPlace FindSignPlace(const Matrix<std::uint8_t>& region) {
     float centerX = 0, centerY = 0, count = 0;
     const auto forEach = [&](auto visit) {
         for (int x = 0; x < region.Width(); ++x)
-            for (int y = 0; y < region.Height(); ++y) visit(x, y);
+            for (int y = 0; y < region.Height(); ++y)
+                visit(x, y);
     };
     forEach([&](int x, int y) {
         if (!has(x, y)) return;

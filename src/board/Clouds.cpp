@@ -14,9 +14,14 @@
 
 namespace Purrfold {
 
-Clouds::Clouds(World& world) : _world(world) { FormCloudRegions(world.levelState); }
+Clouds::Clouds(World& world)
+    : _world(world) {
+    FormCloudRegions(world.levelState);
+}
 
-const std::vector<CloudRegion>& Clouds::Regions() const { return *_world.levelState.CloudRegions; }
+const std::vector<CloudRegion>& Clouds::Regions() const {
+    return *_world.levelState.CloudRegions;
+}
 
 bool Clouds::IsOpen(int region) const {
     return region < 0 || region >= int(Regions().size()) || Regions()[std::size_t(region)].Matrix.IsEmpty();
@@ -39,7 +44,9 @@ std::vector<CellCoords> Clouds::CellsOf(int index) const {
 
 CloudLock Clouds::LockOf(int index) const {
     const CloudRegion& region = Regions().at(std::size_t(index));
-    return region.PresetID > 0 ? CloudLock::Purchase : region.KeyGroup > 0 ? CloudLock::Key : CloudLock::CatPower;
+    return region.PresetID > 0   ? CloudLock::Purchase
+           : region.KeyGroup > 0 ? CloudLock::Key
+                                 : CloudLock::CatPower;
 }
 
 SignPlace Clouds::SignOf(int index) const {
@@ -58,7 +65,8 @@ bool Clouds::IsSignVisible(int index) const {
 
 std::string Clouds::KeyOf(int group) const {
     for (const CellCoords cell : _world.board.Cells())
-        if (const FieldState& ground = _world.board.At(cell); !ground.KeyItem().empty() && ground.KeyItemGroup() == group)
+        if (const FieldState& ground = _world.board.At(cell);
+            !ground.KeyItem().empty() && ground.KeyItemGroup() == group)
             return ground.KeyItem();
     return "";
 }
@@ -73,8 +81,10 @@ CloudTap Clouds::Tap(int index) {
     switch (LockOf(index)) {
     case CloudLock::Purchase:
         return SettingsPreset::GameSettings().purchases ? CloudTap::OfferPurchase : CloudTap::PurchasesAreOff;
-    case CloudLock::Key: return CloudTap::NeedsKey;
-    case CloudLock::CatPower: break;
+    case CloudLock::Key:
+        return CloudTap::NeedsKey;
+    case CloudLock::CatPower:
+        break;
     }
     if (!CanOpen(index)) return CloudTap::NeedsCatPower;
     Open(index);
@@ -100,7 +110,8 @@ void Clouds::Open(int index) {
     region.Matrix = {};
     const auto cells = opened.cells;
     board.Tell(std::move(opened));
-    for (const CellCoords cell : cells) board.OpenCloud(cell);
+    for (const CellCoords cell : cells)
+        board.OpenCloud(cell);
 
     board.ProgressAim("reveal", {power});
     if (!Service<Location>().IsCamp()) return;

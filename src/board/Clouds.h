@@ -32,7 +32,7 @@ public:
     // Where its sign stands, in cells from the board's top left; (0, 0) is the middle of the first cell.
     SignPlace SignOf(int region) const;
     bool IsSignVisible(int region) const; // not while the player is far from opening it
-    std::string KeyOf(int group) const;   // the item that opens the group; empty when the board has no such key
+    std::string KeyOf(int group) const; // the item that opens the group; empty when the board has no such key
 
     bool CanOpen(int region) const;
     CloudTap Tap(int region);

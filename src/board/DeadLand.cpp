@@ -67,6 +67,8 @@ int DeadLand::HealAround(CellCoords center, int points, RewardSource source) {
     return used;
 }
 
-void DeadLand::Kill(CellCoords cell, int deadCount) { _world.board.SetDead(cell, deadCount); }
+void DeadLand::Kill(CellCoords cell, int deadCount) {
+    _world.board.SetDead(cell, deadCount);
+}
 
 } // namespace Purrfold

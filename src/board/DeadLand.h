@@ -13,7 +13,8 @@ class World;
 
 class DeadLand {
 public:
-    explicit DeadLand(World& world) : _world(world) {}
+    explicit DeadLand(World& world)
+        : _world(world) {}
 
     // Gives up to so many points to one cell; returns how many it took. They come flying from a cell, if any.
     int Heal(CellCoords cell, int points, RewardSource source, std::optional<CellCoords> from = {});

@@ -46,7 +46,9 @@ namespace {
 
 class LikeItemSearch {
 public:
-    LikeItemSearch(const Board& board, const BoardLayout& layout) : _board(board), _layout(layout) {
+    LikeItemSearch(const Board& board, const BoardLayout& layout)
+        : _board(board)
+        , _layout(layout) {
         _seen.resize(std::size_t(board.ColumnCount()) * std::size_t(board.RowCount()));
     }
 
@@ -69,7 +71,8 @@ private:
     void SearchAround(const BoardItem& item) {
         ForNearestCells(_board, _layout.CellOf(item), {item.Width(), item.Height()}, [&](CellCoords cell) {
             const BoardItem* other = _layout.ItemAt(cell);
-            if (!other || !other->CanInteract() || !_board.At(cell).IsRevealed() || !AreAlike(item, *other)) return;
+            if (!other || !other->CanInteract() || !_board.At(cell).IsRevealed() || !AreAlike(item, *other))
+                return;
             if (Add(*other)) SearchAround(*other);
         });
     }
@@ -83,14 +86,15 @@ private:
 std::vector<ItemId> Enough(const std::vector<const BoardItem*>& like, MergeMinimum minimum) {
     std::vector<ItemId> items;
     if (int(like.size()) >= int(minimum))
-        for (const BoardItem* item : like) items.push_back(item->Id);
+        for (const BoardItem* item : like)
+            items.push_back(item->Id);
     return items;
 }
 
 } // namespace
 
-std::vector<const BoardItem*> FindLikeItems(const Board& board, const BoardLayout& layout, const BoardItem& item,
-                                            const BoardItem* below) {
+std::vector<const BoardItem*> FindLikeItems(const Board& board, const BoardLayout& layout,
+                                            const BoardItem& item, const BoardItem* below) {
     return LikeItemSearch(board, layout).Run(item, below);
 }
 
@@ -105,31 +109,30 @@ Refusal CheckDropArea(const Board& board, const BoardItem& item, CellCoords at) 
             return key == item.Name();
         }
         const BoardItem* other = board.ItemAt(cell);
-        return !other || other == &item || (other->Data->Draggable && other->CanInteract() && board.IsAwake(*other));
+        return !other || other == &item ||
+               (other->Data->Draggable && other->CanInteract() && board.IsAwake(*other));
     });
     return fits ? Refusal::None : refusal;
 }
 
 namespace {
 
-bool IsInside(CellCoords cell, CellCoords topLeft, const BoardItem& item) {
-    return cell.X >= topLeft.X && cell.Y >= topLeft.Y && cell.X < topLeft.X + item.Width() &&
-           cell.Y < topLeft.Y + item.Height();
-}
-
 // Puts the item there and pushes the others to the nearest place where they fit, the largest first.
 void MakeRoom(const Board& board, BoardLayout& layout, const BoardItem& item, CellCoords at, DropPlan& plan) {
     std::vector<const BoardItem*> inTheWay;
     board.CheckArea(at, {item.Width(), item.Height()}, [&](CellCoords cell) {
         const BoardItem* other = board.ItemAt(cell);
-        if (other && other != &item && std::ranges::find(inTheWay, other) == inTheWay.end()) inTheWay.push_back(other);
+        if (other && other != &item && std::ranges::find(inTheWay, other) == inTheWay.end())
+            inTheWay.push_back(other);
         return true;
     });
-    std::ranges::stable_sort(inTheWay, std::greater(), [](const BoardItem* other) { return other->Data->Size; });
+    std::ranges::stable_sort(inTheWay, std::greater(),
+                             [](const BoardItem* other) { return other->Data->Size; });
 
     layout.Put(item, at);
     plan.moves.push_back({item.Id, at});
-    for (const BoardItem* other : inTheWay) layout.Take(*other);
+    for (const BoardItem* other : inTheWay)
+        layout.Take(*other);
     for (const BoardItem* other : inTheWay) {
         const CellSize size{other->Width(), other->Height()};
         const auto places = CollectNearestCells(board, at, 1, SEARCH_RANGE, [&](CellCoords place) {
@@ -161,7 +164,8 @@ DropPlan PlanDrop(const Board& board, const BoardItem& item, CellCoords at, Merg
         if (!plan.merging.empty()) return plan;
     }
     MakeRoom(board, layout, item, at, plan);
-    if (!rules.noMerging && !rules.onlyOnto) plan.merging = Enough(FindLikeItems(board, layout, item), rules.minimum);
+    if (!rules.noMerging && !rules.onlyOnto)
+        plan.merging = Enough(FindLikeItems(board, layout, item), rules.minimum);
     return plan;
 }
 

@@ -1,4 +1,5 @@
-// What a drop does, worked out before anything is done: the preview shows the very plan that the drop carries out.
+// What a drop does, worked out before anything is done: the preview shows the very plan that the drop carries
+// out.
 #pragma once
 
 #include "board/Board.h"
@@ -36,7 +37,8 @@ bool AreAlike(const BoardItem& asking, const BoardItem& other);
 // The board as it will look when some items have moved or gone.
 class BoardLayout {
 public:
-    explicit BoardLayout(const Board& board) : _board(board) {}
+    explicit BoardLayout(const Board& board)
+        : _board(board) {}
 
     void Take(const BoardItem& item) { Change(item, std::nullopt); }
     void Put(const BoardItem& item, CellCoords cell) { Change(item, cell); }
@@ -57,8 +59,9 @@ private:
     std::vector<Changed> _changed;
 };
 
-// All like items that touch side by side, found from `item`, which comes first; then the one below it, if any.
-std::vector<const BoardItem*> FindLikeItems(const Board& board, const BoardLayout& layout, const BoardItem& item,
-                                            const BoardItem* below = nullptr);
+// All like items that touch side by side, found from `item`, which comes first; then the one below it, if
+// any.
+std::vector<const BoardItem*> FindLikeItems(const Board& board, const BoardLayout& layout,
+                                            const BoardItem& item, const BoardItem* below = nullptr);
 
 } // namespace Purrfold

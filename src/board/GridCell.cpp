@@ -17,7 +17,8 @@ std::optional<int> ReadNumber(std::string_view text) {
 
 class Flags {
 public:
-    explicit Flags(std::string_view text) : _text(text) {}
+    explicit Flags(std::string_view text)
+        : _text(text) {}
 
     bool Has(char letter) const { return _text.find(letter) != _text.npos; }
     // The first number from the letter on: "cg3" gives 3 to both.

@@ -18,7 +18,9 @@ std::string PlaceName(CellCoords cell) { // as the table counts
 class GridLoading {
 public:
     GridLoading(const std::string& levelName, LevelJState& state)
-        : _levelName(levelName), _state(state), _table(CsvLoader::LoadGrid("Data\\Levels\\" + levelName + "\\grid", 1)) {}
+        : _levelName(levelName)
+        , _state(state)
+        , _table(CsvLoader::LoadGrid("Data\\Levels\\" + levelName + "\\grid", 1)) {}
 
     LoadedGrid Run() {
         const CellCoords shift = TakeSavedCells();
@@ -47,13 +49,14 @@ private:
         const auto& text = _table.At(place.X, place.Y);
         const auto read = ParseGridCell(text ? std::string_view(*text) : std::string_view());
         if (!read)
-            LogError("ParseFieldValue Error. String: " + *text + " Coords: " + std::to_string(place.X + 1) + "," +
-                     std::to_string(place.Y + 1) + " Error: " + read.Reason());
+            LogError("ParseFieldValue Error. String: " + *text + " Coords: " + std::to_string(place.X + 1) +
+                     "," + std::to_string(place.Y + 1) + " Error: " + read.Reason());
         const bool isPlayed = saved && saved->Changed && saved->Status() != FieldStatus::NONE;
         if (!read || !*read || !TerrainLoader::Instance().Get((*read)->Terrain)) {
             if (read && *read)
                 LogError("Unknown terrain " + *text + " of grid cell " + PlaceName(place) + ".");
-            if (isPlayed && saved->Item() && saved->Item()->IsRegistered()) _loaded.Strays.push_back(saved->Item());
+            if (isPlayed && saved->Item() && saved->Item()->IsRegistered())
+                _loaded.Strays.push_back(saved->Item());
             return {};
         }
         const GridCell& table = **read;
@@ -82,7 +85,8 @@ private:
             LogWarning("Wrong item " + table.Item + " on grid cell " + PlaceName(place));
             return;
         }
-        auto item = std::make_shared<ItemState>(data->Name, data->Durability, table.Amount, data->HealthPower);
+        auto item =
+            std::make_shared<ItemState>(data->Name, data->Durability, table.Amount, data->HealthPower);
         // Below dead land it has no identifier yet, and is read from the table until it is set free.
         if (cell.CheckFlag(FieldStatus::ALIVE)) StateFactory::RegisterState(item, _state.Items);
         cell.SetItem(std::move(item));
@@ -98,6 +102,8 @@ private:
 
 } // namespace
 
-LoadedGrid LoadGrid(const std::string& levelName, LevelJState& state) { return GridLoading(levelName, state).Run(); }
+LoadedGrid LoadGrid(const std::string& levelName, LevelJState& state) {
+    return GridLoading(levelName, state).Run();
+}
 
 } // namespace Purrfold

@@ -1,7 +1,7 @@
 // Makes a board's cells from its grid table and from what is saved of them.
 //
-// A cell that play has changed stays as it was; every other one is read from the table again, so that a new table
-// shows at once.
+// A cell that play has changed stays as it was; every other one is read from the table again, so that a new
+// table shows at once.
 #pragma once
 
 #include "state/board/LevelJState.h"
@@ -17,7 +17,8 @@ struct LoadedGrid {
     std::vector<std::shared_ptr<ItemState>> Strays;
 };
 
-// Puts the cells into the board's state. Throws when the level has no grid table; a bad cell is logged and left out.
+// Puts the cells into the board's state. Throws when the level has no grid table; a bad cell is logged and
+// left out.
 LoadedGrid LoadGrid(const std::string& levelName, LevelJState& state);
 
 } // namespace Purrfold

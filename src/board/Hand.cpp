@@ -13,16 +13,22 @@ namespace Purrfold {
 
 namespace {
 
-// The empty cells as the board will know them after the drop, in that order, while it is carried out in thought.
+// The empty cells as the board will know them after the drop, in that order, while it is carried out in
+// thought.
 class Emptying {
 public:
     Emptying(const Board& board, const DropPlan& plan, CellCoords center)
-        : _board(board), _layout(board), _cells(board.Indexes.EmptyFields.Cells()), _center(center) {
-        for (const auto& [id, to] : plan.moves) _layout.Put(*board.Find(id), to);
+        : _board(board)
+        , _layout(board)
+        , _cells(board.Indexes.EmptyFields.Cells())
+        , _center(center) {
+        for (const auto& [id, to] : plan.moves)
+            _layout.Put(*board.Find(id), to);
         for (const auto& [id, to] : plan.moves)
             for (const CellCoords cell : board.CellsUnder(*board.Find(id)))
                 if (_layout.IsEmpty(cell)) _cells.push_back(cell);
-        for (const ItemId id : plan.merging) Free(*board.Find(id));
+        for (const ItemId id : plan.merging)
+            Free(*board.Find(id));
         // Dead land below merged items comes to life, after they are gone.
         _cells.insert(_cells.end(), _healed.begin(), _healed.end());
     }
@@ -36,7 +42,8 @@ public:
         const auto room = CollectNearestRoom(_board, _cells, isEmpty, _center, 1, size);
         if (room.empty()) return std::nullopt;
         for (int x = 0; x < size.Width; ++x)
-            for (int y = 0; y < size.Height; ++y) _taken.push_back({room[0].X + x, room[0].Y + y});
+            for (int y = 0; y < size.Height; ++y)
+                _taken.push_back({room[0].X + x, room[0].Y + y});
         return room[0];
     }
 
@@ -65,16 +72,20 @@ DropPreview PreviewDrop(const Board& board, const BoardItem& item, CellCoords at
     DropPreview preview{at, PlanDrop(board, item, at, rules), {}};
     if (preview.plan.merging.empty()) return preview;
     std::vector<const BoardItem*> merged;
-    for (const ItemId id : preview.plan.merging) merged.push_back(board.Find(id));
+    for (const ItemId id : preview.plan.merging)
+        merged.push_back(board.Find(id));
     Emptying after(board, preview.plan, at);
     for (const ItemData* data : LikelyMergeResult(merged))
-        if (const auto cell = data ? after.Take(*data) : std::nullopt) preview.results.push_back({data->Name, *cell});
+        if (const auto cell = data ? after.Take(*data) : std::nullopt)
+            preview.results.push_back({data->Name, *cell});
     return preview;
 }
 
 // ---- The hand
 
-ItemId Hand::Held() const { return _world.board.Find(_held) ? _held : ItemId::None; }
+ItemId Hand::Held() const {
+    return _world.board.Find(_held) ? _held : ItemId::None;
+}
 
 Refusal Hand::CanLift(ItemId id) const {
     const BoardItem* item = _world.board.Find(id);

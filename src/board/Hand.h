@@ -22,15 +22,16 @@ struct DropPreview {
 
 class Hand {
 public:
-    explicit Hand(World& world) : _world(world) {}
+    explicit Hand(World& world)
+        : _world(world) {}
 
     ItemId Held() const; // none when the item was destroyed meanwhile
     bool IsDragging() const { return Held() != ItemId::None; }
 
     Refusal CanLift(ItemId item) const;
     Refusal Lift(ItemId item);
-    // Where the held item would come to lie: its top left cell. Cheap enough for every frame, because it is worked
-    // out anew only over another cell or on a changed board.
+    // Where the held item would come to lie: its top left cell. Cheap enough for every frame, because it is
+    // worked out anew only over another cell or on a changed board.
     const DropPreview& Over(CellCoords cell);
     // A refused drop sends the item back.
     Refusal Drop(CellCoords cell);

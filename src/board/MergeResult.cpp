@@ -12,7 +12,9 @@ namespace {
 
 constexpr std::string_view catPrefix = "cat_";
 
-void Append(StuffList& list, const StuffList& more) { list.insert(list.end(), more.begin(), more.end()); }
+void Append(StuffList& list, const StuffList& more) {
+    list.insert(list.end(), more.begin(), more.end());
+}
 
 const RewardData* FindReward(const std::string& name) {
     const RewardData* reward = RewardLoader::Instance().Get(name);
@@ -38,7 +40,8 @@ void AddNext(MergeResult& result, const std::string& name) {
             if (const ItemData* data = ItemLoader::Instance().Get(item->Name))
                 result.Items.insert(result.Items.end(), std::size_t(std::max(0, item->GetCount())), data);
         } else if (const auto cat = As<StuffCat>(stuff)) {
-            for (int i = cat->GetCount(); i > 0; --i) AddCat(result, cat->Name);
+            for (int i = cat->GetCount(); i > 0; --i)
+                AddCat(result, cat->Name);
         } else {
             result.Bonuses.push_back(stuff);
         }
@@ -57,12 +60,14 @@ MergeResult DrawMergeResult(const std::vector<const BoardItem*>& merged, const R
 
     MergeResult result;
     for (int i = 0; i < yield.next; ++i) {
-        for (const std::string& name : chooser.GetItems()) AddNext(result, name);
+        for (const std::string& name : chooser.GetItems())
+            AddNext(result, name);
         for (const std::string& name : chooser.GetBonuses())
             if (const RewardData* reward = FindReward(name))
                 Append(result.Bonuses, RewardCompiler::CompileRewardStuff(*reward));
     }
-    for (int i = 0; i < yield.same; ++i) result.Items.push_back(ItemLoader::Instance().Get(chooser.GetLesserItem()));
+    for (int i = 0; i < yield.same; ++i)
+        result.Items.push_back(ItemLoader::Instance().Get(chooser.GetLesserItem()));
     for (const RewardData* reward : chooser.GetMergeCountRewards())
         Append(result.Bonuses, RewardCompiler::CompileRewardStuff(*reward, options));
     return result;
@@ -73,8 +78,9 @@ std::vector<const ItemData*> LikelyMergeResult(const std::vector<const BoardItem
     const ItemData& first = *merged.front()->Data;
     const ItemData* next = nullptr;
     if (first.MergeResult && !first.MergeResult->List.empty()) {
-        const auto likeliest = std::ranges::max_element(
-            first.MergeResult->List, {}, [](const auto& entry) { return std::pair(entry.Weight, entry.Chance); });
+        const auto likeliest = std::ranges::max_element(first.MergeResult->List, {}, [](const auto& entry) {
+            return std::pair(entry.Weight, entry.Chance);
+        });
         next = ItemLoader::Instance().Get(likeliest->Result);
     }
     std::vector<const ItemData*> items(std::size_t(yield.next), next);

@@ -51,13 +51,15 @@ void Merging::Drop(ItemId id, CellCoords at) {
     board.SetUser(id, ItemUser::Nobody);
     _world.player.TakeMergePoints(1); // every drop costs one
 
-    if (Service<Location>().IsCamp() && !SettingsPreset::GameSettings().allowChainReactions) session.Waiting.clear();
+    if (Service<Location>().IsCamp() && !SettingsPreset::GameSettings().allowChainReactions)
+        session.Waiting.clear();
     Advance(_sessions[session.Id] = session);
 }
 
 void Merging::Relocate(const DropPlan& plan) {
     Board& board = _world.board;
-    for (const ItemId item : plan.intoBubbles) _world.bubbles.Create(board.Find(item)->Cell, item);
+    for (const ItemId item : plan.intoBubbles)
+        _world.bubbles.Create(board.Find(item)->Cell, item);
     std::vector<ItemMoved> told;
     for (const auto& [id, to] : plan.moves) {
         const BoardItem& item = *board.Find(id);
@@ -68,7 +70,8 @@ void Merging::Relocate(const DropPlan& plan) {
         });
     }
     board.Rearrange(plan.moves);
-    for (const ItemMoved& move : told) board.Tell(move);
+    for (const ItemMoved& move : told)
+        board.Tell(move);
 }
 
 // ---- One merge
@@ -83,7 +86,8 @@ std::vector<ItemId> Merging::Merge(MergeSession& session, const std::vector<Item
     Board& board = _world.board;
     const Board::Act act(board);
     std::vector<const BoardItem*> items;
-    for (const ItemId id : ids) items.push_back(board.Find(id));
+    for (const ItemId id : ids)
+        items.push_back(board.Find(id));
     const ItemData& kind = *items.front()->Data;
     const auto source = items.front()->State;
     const RewardOptions options = NearCell(at);
@@ -99,12 +103,15 @@ std::vector<ItemId> Merging::Merge(MergeSession& session, const std::vector<Item
             {item->Id, item->Name(), item->User == ItemUser::Hand ? at : item->Cell,
              board.At(item->Cell).IsDead() ? ItemRemoveSource::DEADMERGE : ItemRemoveSource::MERGE});
     }
-    for (const MergedItem& item : merged.items) board.Remove(item.item, item.source);
+    for (const MergedItem& item : merged.items)
+        board.Remove(item.item, item.source);
     board.Tell(std::move(merged));
-    for (const CellCoords cell : deadCells) _world.deadLand.HealFull(cell, RewardSource::MERGE_HARD);
+    for (const CellCoords cell : deadCells)
+        _world.deadLand.HealFull(cell, RewardSource::MERGE_HARD);
 
     const auto newItems = PlaceAll(result.Items, at);
-    for (const CatData* cat : result.Cats) Service<CatsOnBoard>().AddCatAtCell(*cat, at);
+    for (const CatData* cat : result.Cats)
+        Service<CatsOnBoard>().AddCatAtCell(*cat, at);
     WorldRewards::Instance().GiveAtOnce(result.Bonuses, RewardSource::MERGE, source.get(), options);
     Report(kind, isBig);
     return newItems;
@@ -166,8 +173,8 @@ void Merging::Continue(MergeId merge) {
     MergeSession& session = found->second;
     // The player may have moved things meanwhile.
     const BoardItem* item = _world.board.Find(session.Waiting.front());
-    const auto items = item && item->CanInteract() ? PlanMerge(_world.board, *item, session.Minimum)
-                                                   : std::vector<ItemId>();
+    const auto items =
+        item && item->CanInteract() ? PlanMerge(_world.board, *item, session.Minimum) : std::vector<ItemId>();
     if (!items.empty()) {
         session.Waiting.pop_front();
         ++session.Attempts;
@@ -178,7 +185,8 @@ void Merging::Continue(MergeId merge) {
 }
 
 void Merging::FinishAll() {
-    while (!_sessions.empty()) Continue(_sessions.begin()->first);
+    while (!_sessions.empty())
+        Continue(_sessions.begin()->first);
 }
 
 void Merging::Finish(const MergeSession& session) {
@@ -187,8 +195,8 @@ void Merging::Finish(const MergeSession& session) {
     const auto* combo = session.Type ? session.Type->ComboResult.get() : nullptr;
     if (const RewardData* reward = combo ? combo->GetReward(session.Attempts) : nullptr) {
         _world.board.Tell(ComboReached{session.Attempts, session.At});
-        WorldRewards::Instance().GiveAtOnce(RewardCompiler::CompileRewardStuff(*reward), RewardSource::MERGE, nullptr,
-                                            options);
+        WorldRewards::Instance().GiveAtOnce(RewardCompiler::CompileRewardStuff(*reward), RewardSource::MERGE,
+                                            nullptr, options);
     }
     const RewardChooserData* chooser = _world.player.GetMergeAutoRewardChooser();
     for (int i = chooser ? _world.player.GetMergeAutoRewardCount() : 0; i > 0; --i)

@@ -1,7 +1,7 @@
 // Merging: like items that touch turn into fewer and better ones, and those merge on.
 //
-// One drop can cause a chain of merges. Each is complete when it happens; the chain rests between two of them until
-// the view says that it is time, and holds nothing that a sudden end of the game could lose.
+// One drop can cause a chain of merges. Each is complete when it happens; the chain rests between two of them
+// until the view says that it is time, and holds nothing that a sudden end of the game could lose.
 #pragma once
 
 #include "board/DropPlan.h"
@@ -41,13 +41,15 @@ constexpr MergeYield YieldOf(int itemCount) {
 
 class Merging {
 public:
-    explicit Merging(World& world) : _world(world) {}
+    explicit Merging(World& world)
+        : _world(world) {}
 
     // The rules for a drop of this item, by the player's settings.
     MergeRules RulesFor(const BoardItem& item) const;
     // Moves the item there, merges it when it can, and begins the chain. The drop must be allowed.
     void Drop(ItemId item, CellCoords at);
-    // One merge of these items into the cell. Gives the new items that found room; automergers call it as well.
+    // One merge of these items into the cell. Gives the new items that found room; automergers call it as
+    // well.
     std::vector<ItemId> Merge(const std::vector<ItemId>& items, CellCoords at);
 
     void Continue(MergeId merge); // the next link of the chain

@@ -11,7 +11,8 @@ void CatsOnBoard::AddCatAtCell(const CatData& cat, CellCoords cell) {
     if (!board) return;
     const BoardPosition middle{float(cell.X) + 0.5f, float(cell.Y) + 0.5f, 0};
     StateFactory::RegisterState(
-        std::make_shared<CatState>(cat.Name, std::string(), CatStatus::ACTIVE, cat.MaxStamina, middle), board->Cats);
+        std::make_shared<CatState>(cat.Name, std::string(), CatStatus::ACTIVE, cat.MaxStamina, middle),
+        board->Cats);
 }
 
 } // namespace Purrfold

@@ -1,4 +1,5 @@
-// The few things that the board asks of the cats. Until they move in, a new cat is only saved: it shows up with them.
+// The few things that the board asks of the cats. Until they move in, a new cat is only saved: it shows up
+// with them.
 #pragma once
 
 #include "data/RewardOptions.h"

@@ -25,7 +25,8 @@ void DropUnknown(BubbleState& bubble) {
 
 std::vector<BubbleItemData> AsBubbleItems(const std::vector<std::shared_ptr<ItemState>>& items) {
     std::vector<BubbleItemData> entries;
-    for (const auto& item : items) entries.push_back({item->Name, item->Amount, item->ID});
+    for (const auto& item : items)
+        entries.push_back({item->Name, item->Amount, item->ID});
     return entries;
 }
 
@@ -40,14 +41,17 @@ void RestartStore(ItemState& item) {
 
 } // namespace
 
-WorldBubbles::WorldBubbles(World& world) : _world(world) {
+WorldBubbles::WorldBubbles(World& world)
+    : _world(world) {
     auto& saved = world.levelState.Bubbles;
     std::erase_if(saved, [](const auto& bubble) {
         if (bubble) DropUnknown(*bubble);
         return !bubble || bubble->Items.empty();
     });
-    for (const auto& bubble : saved) _bubbles[BubbleId(++_lastBubble)] = bubble;
-    if (const auto strays = world.board.TakeStrays(); !strays.empty()) CreateAtInitialPosition(AsBubbleItems(strays));
+    for (const auto& bubble : saved)
+        _bubbles[BubbleId(++_lastBubble)] = bubble;
+    if (const auto strays = world.board.TakeStrays(); !strays.empty())
+        CreateAtInitialPosition(AsBubbleItems(strays));
 }
 
 const BubbleState* WorldBubbles::Find(BubbleId bubble) const {
@@ -135,13 +139,15 @@ Refusal WorldBubbles::Tap(BubbleId id) {
     return _world.Refuse(Refusal::NoRoom);
 }
 
-std::vector<const ItemData*> WorldBubbles::GetCatCollectionItems(const std::vector<std::string>& excludeTags) const {
+std::vector<const ItemData*>
+WorldBubbles::GetCatCollectionItems(const std::vector<std::string>& excludeTags) const {
     std::vector<const ItemData*> items;
     for (const auto& [id, bubble] : _bubbles) {
         for (const BubbleItemData& entry : bubble->Items) {
             const ItemData* data = ItemLoader::Instance().Get(entry.Name);
             if (!data || !CatLoader::Instance().IsCatCollectionItem(data->Type)) continue;
-            if (std::ranges::find_first_of(data->Tags, excludeTags) == data->Tags.end()) items.push_back(data);
+            if (std::ranges::find_first_of(data->Tags, excludeTags) == data->Tags.end())
+                items.push_back(data);
         }
     }
     return items;

@@ -1,6 +1,7 @@
 // Bubbles: they hold what finds no room on the board, until the player taps them.
 //
-// A bubble's X and Y are cells from the board's top left, fractions included; the view turns them into its own space.
+// A bubble's X and Y are cells from the board's top left, fractions included; the view turns them into its
+// own space.
 #pragma once
 
 #include "board/BoardEvents.h"
@@ -20,20 +21,25 @@ public:
     explicit WorldBubbles(World& world); // takes up the saved ones
 
     const BubbleState* Find(BubbleId bubble) const;
-    const std::map<BubbleId, std::shared_ptr<BubbleState>>& All() const { return _bubbles; } // later ones lie on top
+    const std::map<BubbleId, std::shared_ptr<BubbleState>>& All() const {
+        return _bubbles;
+    } // later ones lie on top
     Signal<const BubbleState&> OnBubbleAdded, OnBubbleRemoved;
 
-    BubbleId Create(CellCoords from, std::vector<BubbleItemData> items, BubbleColor color = BubbleColor::DEFAULT);
+    BubbleId Create(CellCoords from, std::vector<BubbleItemData> items,
+                    BubbleColor color = BubbleColor::DEFAULT);
     BubbleId Create(CellCoords from, ItemId item); // takes the item off the board
     // Near the level's centre.
-    BubbleId CreateAtInitialPosition(std::vector<BubbleItemData> items, BubbleColor color = BubbleColor::DEFAULT);
+    BubbleId CreateAtInitialPosition(std::vector<BubbleItemData> items,
+                                     BubbleColor color = BubbleColor::DEFAULT);
 
     void Drag(BubbleId bubble, float x, float y);
     // Releases its items in order, each to the nearest room, until there is none.
     Refusal Tap(BubbleId bubble);
 
     // The items in bubbles that belong to the cats' collection.
-    std::vector<const ItemData*> GetCatCollectionItems(const std::vector<std::string>& excludeTags = {}) const;
+    std::vector<const ItemData*>
+    GetCatCollectionItems(const std::vector<std::string>& excludeTags = {}) const;
 
 private:
     bool Release(BubbleId bubble, const BubbleItemData& entry, CellCoords below); // false: no room

@@ -22,7 +22,8 @@ void Learn(const ItemData& item) {
 }
 } // namespace
 
-WorldItems::WorldItems(World& world) : _world(world) {
+WorldItems::WorldItems(World& world)
+    : _world(world) {
     _onAdded = world.board.OnItemAdded.Connect([this](const BoardItem& item) { OnAdded(item); });
     if (!Service<Location>().IsCamp()) return;
     for (const BoardItem* item : world.board.Items())
@@ -55,7 +56,8 @@ TapResult WorldItems::Tap(ItemId id, Confirmed confirmed) {
     const auto& location = Service<Location>();
     if (const auto progress = Player().CurrentLevel()) ++progress->Run.Tap[data.Name];
 
-    const bool mayAsk = SettingsPreset::GameSettings().tapConfirm && (location.IsCamp() || location.IsEvent());
+    const bool mayAsk =
+        SettingsPreset::GameSettings().tapConfirm && (location.IsCamp() || location.IsEvent());
     if (data.TapConfirm && mayAsk && confirmed == Confirmed::No) return TapResult::NeedsConfirmation;
 
     if (data.GetFirstDropReward() && !item.State->FirstDropRewardRecieved)
@@ -78,7 +80,8 @@ std::optional<std::int64_t> WorldItems::SecondsToReward(ItemId id) {
     const BoardItem* item = _world.board.Find(id);
     if (!item || !item->Data->DropReward) return std::nullopt;
     const auto [known, isNew] = _readyAt.try_emplace(id);
-    if (isNew) known->second = item->State->LastRewardTime + std::int64_t(std::ceil(item->Data->GetCooldown()));
+    if (isNew)
+        known->second = item->State->LastRewardTime + std::int64_t(std::ceil(item->Data->GetCooldown()));
     return std::max<std::int64_t>(0, known->second - NowSeconds());
 }
 
@@ -108,7 +111,8 @@ Task<> WorldItems::GiveDropRewards(ItemId id, DropReward drop) {
     World& world = _world;
     world.board.SetUser(id, ItemUser::Agent);
     const auto source = world.board.Find(id)->State;
-    const auto result = co_await WorldRewards::Instance().Give(drop.Rewards, RewardSource::TAP, source, drop.Options);
+    const auto result =
+        co_await WorldRewards::Instance().Give(drop.Rewards, RewardSource::TAP, source, drop.Options);
     if (World::Find() != &world) co_return; // the player has left the board
     const Board::Act act(world.board);
     world.board.SetUser(id, ItemUser::Nobody);
@@ -141,7 +145,8 @@ Task<> WorldItems::GiveFirstDrop(std::shared_ptr<ItemState> item, CellCoords cel
     const auto result = co_await WorldRewards::Instance().Give(reward, RewardSource::TAP, item, options);
     if (result == RewardCheckResult::SUCCESS) co_return;
     item->FirstDropRewardRecieved = false;
-    if (World* world = World::Find(); world && result == RewardCheckResult::NO_ROOM) world->Refuse(Refusal::NoRoom);
+    if (World* world = World::Find(); world && result == RewardCheckResult::NO_ROOM)
+        world->Refuse(Refusal::NoRoom);
 }
 
 void WorldItems::ReportTap(const ItemData& item) {
@@ -167,7 +172,8 @@ Refusal WorldItems::Sell(ItemId id) {
     const CellCoords cell = item.Cell;
     _world.board.Remove(id, ItemRemoveSource::SOLD);
     if (Service<Location>().IsCamp())
-        WorldRewards::Instance().GiveAtOnce(ToStuffList(data.SellCost), RewardSource::SELL, nullptr, NearCell(cell));
+        WorldRewards::Instance().GiveAtOnce(ToStuffList(data.SellCost), RewardSource::SELL, nullptr,
+                                            NearCell(cell));
     return Refusal::None;
 }
 
@@ -184,13 +190,14 @@ Refusal WorldItems::Upgrade(ItemId id) {
     const Board::Act act(_world.board);
     const BoardItem& item = *_world.board.Find(id);
     const ItemData& data = *item.Data;
-    if (!Player().Money->TakeMoney(data.UpgradeCost).empty()) return _world.Refuse(Refusal::NotEnoughMoney, id);
+    if (!Player().Money->TakeMoney(data.UpgradeCost).empty())
+        return _world.Refuse(Refusal::NotEnoughMoney, id);
     const auto old = item.State;
     const CellCoords cell = item.Cell;
     Replace(id, *ItemLoader::Instance().Get(data.UpgradeItemName));
     if (const RewardData* reward = data.GetUpgradeReward())
-        WorldRewards::Instance().GiveAtOnce(RewardCompiler::CompileRewardStuff(*reward), RewardSource::UPGRADE,
-                                            old.get(), NearCell(cell));
+        WorldRewards::Instance().GiveAtOnce(RewardCompiler::CompileRewardStuff(*reward),
+                                            RewardSource::UPGRADE, old.get(), NearCell(cell));
     return Refusal::None;
 }
 
@@ -203,10 +210,12 @@ Refusal WorldItems::CanUpgradeAviary(ItemId id) const {
 }
 
 Refusal WorldItems::UpgradeAviary(ItemId id, const MoneyList& cost) {
-    if (const Refusal refusal = CanUpgradeAviary(id); refusal != Refusal::None) return _world.Refuse(refusal, id);
+    if (const Refusal refusal = CanUpgradeAviary(id); refusal != Refusal::None)
+        return _world.Refuse(refusal, id);
     const Board::Act act(_world.board);
     if (!Player().Money->TakeMoney(cost).empty()) return _world.Refuse(Refusal::NotEnoughMoney, id);
-    Replace(id, *ItemLoader::Instance().Get(_world.board.Find(id)->State->Aviary->NextStateProto()->ItemName));
+    Replace(id,
+            *ItemLoader::Instance().Get(_world.board.Find(id)->State->Aviary->NextStateProto()->ItemName));
     return Refusal::None;
 }
 
@@ -224,7 +233,8 @@ ItemId WorldItems::Replace(ItemId id, const ItemData& next) {
     const Board::Act act(board);
     const CellCoords cell = board.Find(id)->Cell;
     board.Remove(id, ItemRemoveSource::UPGRADE);
-    if (!board.CheckArea(cell, {next.Width, next.Height}, [&](CellCoords under) { return board.IsEmpty(under); })) {
+    if (!board.CheckArea(cell, {next.Width, next.Height},
+                         [&](CellCoords under) { return board.IsEmpty(under); })) {
         _world.bubbles.Create(cell, {{next.Name}});
         return ItemId::None;
     }
@@ -266,7 +276,8 @@ void WorldItems::GiveFadeReward(const ItemData& data, std::shared_ptr<ItemState>
     auto& rewards = WorldRewards::Instance();
     for (const std::string& name : data.FadeReward->Get()) {
         if (ItemLoader::Instance().Get(name))
-            rewards.GiveStuffsNoBubble({std::make_shared<StuffItem>(name)}, RewardSource::FADE, nullptr, NearCell(cell));
+            rewards.GiveStuffsNoBubble({std::make_shared<StuffItem>(name)}, RewardSource::FADE, nullptr,
+                                       NearCell(cell));
         else if (const RewardData* reward = RewardLoader::Instance().Get(name))
             rewards.GiveAndForget({reward}, RewardSource::FADE, item, NearCell(cell));
         else

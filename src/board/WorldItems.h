@@ -12,7 +12,8 @@ namespace Purrfold {
 class World;
 struct DropReward;
 
-// What a tap came to. Where it names a window, the view opens it. An item with an aviary opens its panel, too.
+// What a tap came to. Where it names a window, the view opens it. An item with an aviary opens its panel,
+// too.
 enum class TapResult {
     Refused, // the event says why
     Selected,
@@ -56,7 +57,8 @@ private:
     void ReportTap(const ItemData& item);
 
     World& _world;
-    std::unordered_map<ItemId, std::int64_t> _readyAt; // server seconds; the cooldown is drawn once for each reward
+    std::unordered_map<ItemId, std::int64_t>
+        _readyAt; // server seconds; the cooldown is drawn once for each reward
     Connection _onAdded;
 };
 

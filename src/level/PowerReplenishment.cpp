@@ -24,7 +24,9 @@ void PowerReplenishment::Start() {
     if (const int given = GiveWhatIsDue(); given > 0)
         Service<IGameLogging>().BalanceGet("0:0:0:" + std::to_string(given), "power_restore");
 }
-void PowerReplenishment::Stop() { _next.Disconnect(); }
+void PowerReplenishment::Stop() {
+    _next.Disconnect();
+}
 
 // The moment of the last unit moves on even when the power is full: nothing is saved up.
 int PowerReplenishment::GiveWhatIsDue() {

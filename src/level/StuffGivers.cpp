@@ -20,17 +20,24 @@ namespace {
 constexpr auto SUCCESS = RewardCheckResult::SUCCESS;
 constexpr auto ERROR = RewardCheckResult::ERROR;
 
-template <class Kind> const Kind& Stuff(const Gift& gift) { return static_cast<const Kind&>(*gift.stuff); }
-CellCoords PlaceOf(const Gift& gift) { return gift.options.Coords.value_or(gift.world->levelData.Center); }
+template <class Kind> const Kind& Stuff(const Gift& gift) {
+    return static_cast<const Kind&>(*gift.stuff);
+}
+CellCoords PlaceOf(const Gift& gift) {
+    return gift.options.Coords.value_or(gift.world->levelData.Center);
+}
 
 // ---- Money
 
 // The item that takes up what the wallet cannot hold; empty when the currency has none.
 std::string OverMoneyItem(MoneyName name) {
     switch (name) {
-    case MoneyName::COINS: return "bag_coins";
-    case MoneyName::GEMS: return "bag_gems";
-    default: return "";
+    case MoneyName::COINS:
+        return "bag_coins";
+    case MoneyName::GEMS:
+        return "bag_gems";
+    default:
+        return "";
     }
 }
 
@@ -43,7 +50,8 @@ void LogGain(const Gift& gift) {
                           gift.source == RewardSource::SPECIAL_OFFER || gift.source == RewardSource::TAP;
     if (!isLogged) return;
     std::string type;
-    for (const std::string& name : gift.options.RewardNames) type += (type.empty() ? "" : ",") + name;
+    for (const std::string& name : gift.options.RewardNames)
+        type += (type.empty() ? "" : ",") + name;
     if (type.empty()) type = gift.options.StoreId;
     if (type.empty())
         LogError("Type value for BalanceGet log is null! The log won't be send " + gift.stuff->ToString());
@@ -61,7 +69,8 @@ RewardCheckResult GiveExcess(const Gift& gift, MoneyName name, int excess) {
         return rewards.GiveStuff(std::make_shared<StuffPoint>(excess), gift.source, nullptr, gift.options);
     }
     if (rewards.GiveItemNow(item, gift.sourceItem, gift.options, excess) == SUCCESS) return SUCCESS;
-    return rewards.GiveStuff(std::make_shared<StuffItem>(item, 1, excess), gift.source, nullptr, gift.options);
+    return rewards.GiveStuff(std::make_shared<StuffItem>(item, 1, excess), gift.source, nullptr,
+                             gift.options);
 }
 
 RewardCheckResult GiveMoney(const Gift& gift) {
@@ -71,9 +80,11 @@ RewardCheckResult GiveMoney(const Gift& gift) {
     const bool isCredited = wallet.AddMoneyValue(money.Name, amount, gift.sourceItem);
     const int credited = wallet.GetMoneyValue(money.Name) - before;
     LogGain(gift);
-    if (gift.world && credited > 0) gift.world->board.Tell(MoneyGiven{money.Name, credited, gift.options.Coords});
+    if (gift.world && credited > 0)
+        gift.world->board.Tell(MoneyGiven{money.Name, credited, gift.options.Coords});
     // Whatever was credited or turned into something else is a success.
-    const auto rest = credited < amount ? GiveExcess(gift, money.Name, amount - credited) : RewardCheckResult::OVERFLOW;
+    const auto rest =
+        credited < amount ? GiveExcess(gift, money.Name, amount - credited) : RewardCheckResult::OVERFLOW;
     return isCredited ? SUCCESS : rest;
 }
 
@@ -92,7 +103,8 @@ RewardCheckResult GiveItem(const Gift& gift) {
     if (gift.options.Coords)
         bubbles.Create(*gift.options.Coords, entries);
     else
-        for (const BubbleItemData& entry : entries) bubbles.CreateAtInitialPosition({entry});
+        for (const BubbleItemData& entry : entries)
+            bubbles.CreateAtInitialPosition({entry});
     return SUCCESS;
 }
 
@@ -100,7 +112,8 @@ RewardCheckResult GiveCat(const Gift& gift) {
     const auto& cat = Stuff<StuffCat>(gift);
     const CatData* data = CatLoader::Instance().Get(cat.Name);
     if (!data || !gift.world) return ERROR;
-    for (int i = cat.GetCount(); i > 0; --i) Service<CatsOnBoard>().AddCatAtCell(*data, PlaceOf(gift));
+    for (int i = cat.GetCount(); i > 0; --i)
+        Service<CatsOnBoard>().AddCatAtCell(*data, PlaceOf(gift));
     return SUCCESS;
 }
 
@@ -117,9 +130,11 @@ RewardCheckResult GivePoint(const Gift& gift) {
 RewardCheckResult GiveHeal(const Gift& gift) {
     if (!gift.world) return ERROR;
     const int points = Stuff<StuffHeal>(gift).GetCount();
-    if (gift.world->deadLand.HealAround(PlaceOf(gift), points, gift.source) > 0 || points <= 0) return SUCCESS;
+    if (gift.world->deadLand.HealAround(PlaceOf(gift), points, gift.source) > 0 || points <= 0)
+        return SUCCESS;
     // There is nothing to heal: the player gets points for it.
-    return WorldRewards::Instance().GiveStuff(std::make_shared<StuffPoint>(points), gift.source, nullptr, gift.options);
+    return WorldRewards::Instance().GiveStuff(std::make_shared<StuffPoint>(points), gift.source, nullptr,
+                                              gift.options);
 }
 
 RewardCheckResult GiveMergePoint(const Gift& gift) {
@@ -142,9 +157,12 @@ RewardCheckResult GiveStar(const Gift& gift) {
 
 CounterList* CountersOf(CounterSource source, World* world) {
     switch (source) {
-    case CounterSource::USER: return &Player().Counters;
-    case CounterSource::LEVEL: return world ? &world->levelState.Counters : nullptr;
-    case CounterSource::EVENT: break;
+    case CounterSource::USER:
+        return &Player().Counters;
+    case CounterSource::LEVEL:
+        return world ? &world->levelState.Counters : nullptr;
+    case CounterSource::EVENT:
+        break;
     }
     const auto event = Player().EventStates->GetCurrentLevelEvent();
     return event ? &event->Counters : nullptr;
@@ -156,9 +174,15 @@ RewardCheckResult GiveCounter(const Gift& gift) {
     CounterList* counters = counter ? CountersOf(counter->Source, gift.world) : nullptr;
     if (!counters) return SUCCESS;
     switch (stuff.operationType) {
-    case MathType::EQUATING: counters->SetValue(counter->Name, stuff.value); break;
-    case MathType::MINUS: counters->Increment(counter->Name, -stuff.value); break;
-    case MathType::PLUS: counters->Increment(counter->Name, stuff.value); break;
+    case MathType::EQUATING:
+        counters->SetValue(counter->Name, stuff.value);
+        break;
+    case MathType::MINUS:
+        counters->Increment(counter->Name, -stuff.value);
+        break;
+    case MathType::PLUS:
+        counters->Increment(counter->Name, stuff.value);
+        break;
     }
     return SUCCESS;
 }
@@ -179,11 +203,10 @@ struct Giver {
     RewardCheckResult (*give)(const Gift&);
 };
 constexpr Giver givers[] = {
-    {StuffMoney::TYPE, GiveMoney},     {StuffItem::TYPE, GiveItem},
-    {StuffCat::TYPE, GiveCat},         {StuffPoint::TYPE, GivePoint},
-    {StuffHeal::TYPE, GiveHeal},       {StuffMergePoint::TYPE, GiveMergePoint},
-    {StuffStar::TYPE, GiveStar},       {StuffCounter::TYPE, GiveCounter},
-    {StuffBooster::TYPE, GiveBooster}, {StuffGood::TYPE, GiveGoods},
+    {StuffMoney::TYPE, GiveMoney}, {StuffItem::TYPE, GiveItem},       {StuffCat::TYPE, GiveCat},
+    {StuffPoint::TYPE, GivePoint}, {StuffHeal::TYPE, GiveHeal},       {StuffMergePoint::TYPE, GiveMergePoint},
+    {StuffStar::TYPE, GiveStar},   {StuffCounter::TYPE, GiveCounter}, {StuffBooster::TYPE, GiveBooster},
+    {StuffGood::TYPE, GiveGoods},
 };
 
 } // namespace

@@ -17,13 +17,23 @@ LevelJState& StateOnScreen() {
 }
 } // namespace
 
-World* World::Find() { return GameContext::Current().Find<World>(); }
+World* World::Find() {
+    return GameContext::Current().Find<World>();
+}
 
 World::World()
-    : levelName(Service<Location>().Level()), levelState(StateOnScreen()),
-      levelData(*LevelLoader::Instance().Get(levelName)), isFirstLoad(levelState.FieldMatrix.IsEmpty()),
-      board(levelName, levelState), player(*this), clouds(*this), bubbles(*this), items(*this), deadLand(*this),
-      merging(*this), hand(*this) {
+    : levelName(Service<Location>().Level())
+    , levelState(StateOnScreen())
+    , levelData(*LevelLoader::Instance().Get(levelName))
+    , isFirstLoad(levelState.FieldMatrix.IsEmpty())
+    , board(levelName, levelState)
+    , player(*this)
+    , clouds(*this)
+    , bubbles(*this)
+    , items(*this)
+    , deadLand(*this)
+    , merging(*this)
+    , hand(*this) {
     GameContext::Current().Lend<World>(this);
     LogInfo("Loaded level " + levelName);
     levelState.ShopState.Update();
@@ -56,7 +66,8 @@ void World::StartLevel() {
             board.ProgressAim("level", {level});
     }
     GivePendingRewards();
-    if (const auto progress = Player().CurrentLevel()) progress->Run.AllStepsCount = progress->Run.MergeStepsCount = 0;
+    if (const auto progress = Player().CurrentLevel())
+        progress->Run.AllStepsCount = progress->Run.MergeStepsCount = 0;
 }
 
 // What arrived while the board was not shown, and what could not be given before.

@@ -1,4 +1,5 @@
-// A board in play with all its parts: made when its scene opens, gone when the scene closes. Start reading here.
+// A board in play with all its parts: made when its scene opens, gone when the scene closes. Start reading
+// here.
 //
 // The parts know each other through it and stand in the order in which they start.
 #pragma once
@@ -44,7 +45,7 @@ public:
     void StartLevel();
     bool IsStarted() const { return _isStarted; }
 
-    Signal<> BeforeSave; // units write their positions into their saved states
+    Signal<> BeforeSave;            // units write their positions into their saved states
     Task<> SaveAsync(bool toCloud); // when the application pauses and before the board is left
 
     // Tells the player why not, and gives the reason back.

@@ -8,7 +8,9 @@
 
 namespace Purrfold {
 
-bool WorldPlayer::CheckMergePoints() const { return _world.levelState.MergePoints() != 0; }
+bool WorldPlayer::CheckMergePoints() const {
+    return _world.levelState.MergePoints() != 0;
+}
 
 void WorldPlayer::TakeMergePoints(int points) {
     LevelJState& state = _world.levelState;
@@ -34,7 +36,9 @@ void WorldPlayer::FailLevel() {
 }
 
 namespace {
-const ConstantsData& Constants() { return ConstantsLoader::Instance().Get(); }
+const ConstantsData& Constants() {
+    return ConstantsLoader::Instance().Get();
+}
 } // namespace
 
 int WorldPlayer::GetMergePointsBuyCount() const {
@@ -48,8 +52,9 @@ const MoneyList& WorldPlayer::GetMergePointsBuyCost() const {
 
 bool WorldPlayer::CanBuyMergePoints() const {
     const LevelJState& state = _world.levelState;
-    return state.IsFailed && !state.IsFinished && state.MergePoints() <= 0 && state.MergePointsBoughtCount <= 0 &&
-           GetMergePointsBuyCount() > 0 && Player().Money->HasMoney(GetMergePointsBuyCost());
+    return state.IsFailed && !state.IsFinished && state.MergePoints() <= 0 &&
+           state.MergePointsBoughtCount <= 0 && GetMergePointsBuyCount() > 0 &&
+           Player().Money->HasMoney(GetMergePointsBuyCost());
 }
 
 bool WorldPlayer::BuyMergePoints() {
@@ -70,7 +75,8 @@ int WorldPlayer::GetMergeAutoRewardCount() const {
 }
 const RewardChooserData* WorldPlayer::GetMergeAutoRewardChooser() const {
     const LevelData& level = _world.levelData;
-    return level.MergeAutoRewardCount == -1 ? Constants().MergeAutoRewardChooser : level.MergeAutoRewardChooser;
+    return level.MergeAutoRewardCount == -1 ? Constants().MergeAutoRewardChooser
+                                            : level.MergeAutoRewardChooser;
 }
 
 } // namespace Purrfold

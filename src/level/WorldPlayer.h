@@ -10,7 +10,8 @@ class World;
 
 class WorldPlayer {
 public:
-    explicit WorldPlayer(World& world) : _world(world) {}
+    explicit WorldPlayer(World& world)
+        : _world(world) {}
 
     bool CheckMergePoints() const; // -1 is no limit
     void TakeMergePoints(int points);

@@ -18,15 +18,19 @@ namespace {
 constexpr auto SUCCESS = RewardCheckResult::SUCCESS;
 constexpr auto ERROR = RewardCheckResult::ERROR;
 
-int SearchRange(const RewardOptions& options) { return options.Range > 0 ? options.Range : SEARCH_RANGE; }
+int SearchRange(const RewardOptions& options) {
+    return options.Range > 0 ? options.Range : SEARCH_RANGE;
+}
 } // namespace
 
-WorldRewards& WorldRewards::Instance() { return Service<WorldRewards>(); }
+WorldRewards& WorldRewards::Instance() {
+    return Service<WorldRewards>();
+}
 
 // ---- Rewards by their method
 
-Task<RewardCheckResult> WorldRewards::Give(const RewardData& reward, RewardSource source, ItemStatePointer sourceItem,
-                                           RewardOptions options) {
+Task<RewardCheckResult> WorldRewards::Give(const RewardData& reward, RewardSource source,
+                                           ItemStatePointer sourceItem, RewardOptions options) {
     RewardCheckResult result = ERROR;
     try {
         result = co_await GiveByMethod(reward, source, std::move(sourceItem), std::move(options));
@@ -38,10 +42,11 @@ Task<RewardCheckResult> WorldRewards::Give(const RewardData& reward, RewardSourc
     co_return result;
 }
 
-Task<RewardCheckResult> WorldRewards::Give(RewardList rewards, RewardSource source, ItemStatePointer sourceItem,
-                                           RewardOptions options) {
+Task<RewardCheckResult> WorldRewards::Give(RewardList rewards, RewardSource source,
+                                           ItemStatePointer sourceItem, RewardOptions options) {
     std::vector<Task<RewardCheckResult>> started; // all of them before waiting for the first
-    for (const RewardData* reward : rewards) started.push_back(Give(*reward, source, sourceItem, options));
+    for (const RewardData* reward : rewards)
+        started.push_back(Give(*reward, source, sourceItem, options));
     RewardCheckResult all = SUCCESS;
     for (auto& task : started)
         if (co_await std::move(task) != SUCCESS) all = ERROR;
@@ -59,10 +64,11 @@ Task<RewardCheckResult> WorldRewards::GiveByMethod(const RewardData& reward, Rew
     const Camera camera = reward.IsMoveCamera ? Camera::Follows : Camera::Stays;
     switch (reward.Method) {
     case RewardMethod::INSTANT:
-        co_return GiveStuffsNoBubble(RewardCompiler::CompileRewardStuff(reward, options), source, sourceItem.get(),
-                                     options, camera);
+        co_return GiveStuffsNoBubble(RewardCompiler::CompileRewardStuff(reward, options), source,
+                                     sourceItem.get(), options, camera);
     case RewardMethod::BUBBLE:
-        co_return GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options), source, sourceItem.get(), options);
+        co_return GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options), source, sourceItem.get(),
+                             options);
     case RewardMethod::SERIAL:
         if (sourceItem) co_return GiveSerial(source, *sourceItem, options, camera);
         LogError("No source item for serial reward");
@@ -73,26 +79,29 @@ Task<RewardCheckResult> WorldRewards::GiveByMethod(const RewardData& reward, Rew
         LogError("No source item for chest reward");
         co_return ERROR;
     case RewardMethod::CAMP:
-        co_return co_await SendToCampAsync(RewardCompiler::CompileRewardStuff(reward, options), source, options);
+        co_return co_await SendToCampAsync(RewardCompiler::CompileRewardStuff(reward, options), source,
+                                           options);
     case RewardMethod::NURSERY:
         if (Service<Location>().IsSpecialLevel())
-            co_return GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options), source, nullptr, options);
-        co_return co_await SendToBoardAsync("Nursery", RewardCompiler::CompileRewardStuff(reward, options), source,
-                                            options);
+            co_return GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options), source, nullptr,
+                                 options);
+        co_return co_await SendToBoardAsync("Nursery", RewardCompiler::CompileRewardStuff(reward, options),
+                                            source, options);
     case RewardMethod::PRESET:
-    case RewardMethod::EVENT_LEVEL: break;
+    case RewardMethod::EVENT_LEVEL:
+        break;
     }
     co_return ERROR;
 }
 
 // One piece of the item's own list.
-RewardCheckResult WorldRewards::GiveSerial(RewardSource source, ItemState& sourceItem, const RewardOptions& options,
-                                           Camera camera) {
+RewardCheckResult WorldRewards::GiveSerial(RewardSource source, ItemState& sourceItem,
+                                           const RewardOptions& options, Camera camera) {
     if (!sourceItem.SerialRewards || sourceItem.SerialRewards->empty()) return SUCCESS;
     auto& list = *sourceItem.SerialRewards;
     const auto item = As<StuffItem>(list.front()->Fix());
-    const RewardCheckResult result =
-        item ? GiveItemNow(item->Name, &sourceItem, options, 0, camera) : GiveStuff(list.front(), source, &sourceItem, options);
+    const RewardCheckResult result = item ? GiveItemNow(item->Name, &sourceItem, options, 0, camera)
+                                          : GiveStuff(list.front(), source, &sourceItem, options);
     if (result != SUCCESS) return result;
     list.pop_front();
     if (item && item->GetCount() > 1)
@@ -106,7 +115,8 @@ Task<RewardCheckResult> WorldRewards::GiveChest(const RewardData& reward, Reward
     auto& windows = Service<RewardWindows>();
     if (reward.IsPreset() || reward.Method == RewardMethod::IAPCHEST)
         co_return co_await windows.ShowPurchase(reward, sourceItem) ? SUCCESS : ERROR;
-    const bool isChoice = std::ranges::any_of(reward.Stuff, [](const auto& stuff) { return As<StuffChoice>(stuff) != nullptr; });
+    const bool isChoice = std::ranges::any_of(
+        reward.Stuff, [](const auto& stuff) { return As<StuffChoice>(stuff) != nullptr; });
     if (isChoice) co_return co_await windows.ShowChoice(reward, sourceItem, options) ? SUCCESS : ERROR;
 
     if (!co_await windows.AskToOpenChest(reward, *sourceItem)) co_return ERROR;
@@ -119,7 +129,8 @@ Task<RewardCheckResult> WorldRewards::GiveChest(const RewardData& reward, Reward
     const RewardCheckResult result =
         GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options), source, sourceItem.get(), options);
     if (chest && result != SUCCESS)
-        for (const StuffMoney& price : chest->DropRewardCost) wallet.AddMoneyValue(price.Name, price.GetCount());
+        for (const StuffMoney& price : chest->DropRewardCost)
+            wallet.AddMoneyValue(price.Name, price.GetCount());
     co_return result;
 }
 
@@ -131,16 +142,16 @@ RewardCheckResult WorldRewards::Check(const StuffList& stuffs, const ItemState* 
     return SUCCESS;
 }
 
-RewardCheckResult WorldRewards::GiveStuff(const StuffPointer& stuff, RewardSource source, const ItemState* sourceItem,
-                                          const RewardOptions& options) {
+RewardCheckResult WorldRewards::GiveStuff(const StuffPointer& stuff, RewardSource source,
+                                          const ItemState* sourceItem, const RewardOptions& options) {
     World* world = World::Find();
     if (!world) return GiveByKind({stuff, source, sourceItem, options, nullptr});
     const Board::Act act(world->board);
     return GiveByKind({stuff, source, sourceItem, options, world});
 }
 
-RewardCheckResult WorldRewards::GiveAtOnce(const StuffList& stuffs, RewardSource source, const ItemState* sourceItem,
-                                           const RewardOptions& options) {
+RewardCheckResult WorldRewards::GiveAtOnce(const StuffList& stuffs, RewardSource source,
+                                           const ItemState* sourceItem, const RewardOptions& options) {
     World* world = World::Find();
     std::optional<Board::Act> act;
     if (world) act.emplace(world->board);
@@ -188,7 +199,8 @@ RewardCheckResult WorldRewards::GiveStuffNoBubble(const StuffPointer& stuff, Rew
         const auto result = GiveItemNow(item->Name, sourceItem, options, item->Amount, camera);
         if (result == SUCCESS) continue;
         if (options.DoNotUseBubble) return result;
-        return GiveStuff(std::make_shared<StuffItem>(item->Name, left, item->Amount), source, sourceItem, options);
+        return GiveStuff(std::make_shared<StuffItem>(item->Name, left, item->Amount), source, sourceItem,
+                         options);
     }
     return SUCCESS;
 }
@@ -214,7 +226,8 @@ RewardCheckResult WorldRewards::GiveItemNow(const std::string& name, const ItemS
 
 // ---- What a tap gives
 
-DropReward WorldRewards::CompileDropReward(const std::vector<std::string>& rewardNames, const ItemState* sourceItem,
+DropReward WorldRewards::CompileDropReward(const std::vector<std::string>& rewardNames,
+                                           const ItemState* sourceItem,
                                            std::optional<CellCoords> cell) const {
     DropReward drop;
     drop.Options.Coords = cell;
@@ -226,7 +239,8 @@ DropReward WorldRewards::CompileDropReward(const std::vector<std::string>& rewar
             continue;
         }
         const bool isInstant = reward->Method == RewardMethod::INSTANT;
-        const StuffList stuff = isInstant ? RewardCompiler::CompileRewardStuff(*reward, drop.Options) : StuffList();
+        const StuffList stuff =
+            isInstant ? RewardCompiler::CompileRewardStuff(*reward, drop.Options) : StuffList();
         if (Check(stuff, sourceItem) != SUCCESS) {
             drop.Why = Refusal::WalletIsFull;
             return drop;
@@ -241,23 +255,28 @@ DropReward WorldRewards::CompileDropReward(const std::vector<std::string>& rewar
 
 // ---- Other boards
 
-Task<RewardCheckResult> WorldRewards::SendToCampAsync(StuffList stuff, RewardSource source, RewardOptions options) {
+Task<RewardCheckResult> WorldRewards::SendToCampAsync(StuffList stuff, RewardSource source,
+                                                      RewardOptions options) {
     if (source == RewardSource::PRESET) options.Color = BubbleColor::PINK;
     if (Service<Location>().IsCamp() && World::Find()) co_return GiveAtOnce(stuff, source, nullptr, options);
-    co_return co_await SendToBoardAsync("Camp", RewardCompiler::CollectStuffs(stuff, options), source, options);
+    co_return co_await SendToBoardAsync("Camp", RewardCompiler::CollectStuffs(stuff, options), source,
+                                        options);
 }
 
-Task<RewardCheckResult> WorldRewards::GiveStuffs(StuffList stuff, RewardSource source, RewardOptions options) {
+Task<RewardCheckResult> WorldRewards::GiveStuffs(StuffList stuff, RewardSource source,
+                                                 RewardOptions options) {
     if (World::Find()) co_return GiveAtOnce(stuff, source, nullptr, options);
     co_return co_await SendToCampAsync(std::move(stuff), source, std::move(options));
 }
 
-Task<RewardCheckResult> WorldRewards::SendToBoardAsync(std::string level, StuffList stuff, RewardSource source,
-                                                       RewardOptions options) {
+Task<RewardCheckResult> WorldRewards::SendToBoardAsync(std::string level, StuffList stuff,
+                                                       RewardSource source, RewardOptions options) {
     StuffList forBoard, forPlayer;
-    for (const StuffPointer& one : stuff) (one->RequireCamp() ? forBoard : forPlayer).push_back(one->Fix());
+    for (const StuffPointer& one : stuff)
+        (one->RequireCamp() ? forBoard : forPlayer).push_back(one->Fix());
     if (!forBoard.empty()) {
-        while (_isSending) co_await NextFrame();
+        while (_isSending)
+            co_await NextFrame();
         _isSending = true;
         bool isSaved = false;
         try {
@@ -273,15 +292,22 @@ Task<RewardCheckResult> WorldRewards::SendToBoardAsync(std::string level, StuffL
         _isSending = false;
         if (!isSaved) co_return ERROR;
     }
-    for (const StuffPointer& one : forPlayer) GiveStuff(one, source, nullptr, options);
+    for (const StuffPointer& one : forPlayer)
+        GiveStuff(one, source, nullptr, options);
     co_return SUCCESS;
 }
 
 // ---- Windows that are not there yet
 
-Task<bool> RewardWindows::AskToOpenChest(const RewardData&, const ItemState&) { co_return true; }
-Task<bool> RewardWindows::ShowChoice(const RewardData&, ItemStatePointer, RewardOptions) { co_return false; }
-Task<bool> RewardWindows::ShowPurchase(const RewardData&, ItemStatePointer) { co_return false; }
+Task<bool> RewardWindows::AskToOpenChest(const RewardData&, const ItemState&) {
+    co_return true;
+}
+Task<bool> RewardWindows::ShowChoice(const RewardData&, ItemStatePointer, RewardOptions) {
+    co_return false;
+}
+Task<bool> RewardWindows::ShowPurchase(const RewardData&, ItemStatePointer) {
+    co_return false;
+}
 
 // ---- Binding
 

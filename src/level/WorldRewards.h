@@ -1,6 +1,7 @@
 // The reward engine: hands out everything that the game gives, onto the board, into bubbles or to the player.
 //
-// One serves the whole game. What belongs on a board goes to the one in play; without one it waits for the camp.
+// One serves the whole game. What belongs on a board goes to the one in play; without one it waits for the
+// camp.
 #pragma once
 
 #include "board/BoardEvents.h"
@@ -35,8 +36,8 @@ public:
     static WorldRewards& Instance();
 
     // ---- Rewards of the tables, by their method. `sourceItem` is the item that they come from, if any.
-    Task<RewardCheckResult> Give(const RewardData& reward, RewardSource source, ItemStatePointer sourceItem = {},
-                                 RewardOptions options = {});
+    Task<RewardCheckResult> Give(const RewardData& reward, RewardSource source,
+                                 ItemStatePointer sourceItem = {}, RewardOptions options = {});
     Task<RewardCheckResult> Give(RewardList rewards, RewardSource source, ItemStatePointer sourceItem = {},
                                  RewardOptions options = {});
     // When nobody waits for the answer.
@@ -46,35 +47,40 @@ public:
     // ---- Stuff that was drawn already
     // Whether all of it could be given; changes nothing.
     RewardCheckResult Check(const StuffList& stuffs, const ItemState* sourceItem = nullptr) const;
-    // All items in one bubble, the rest where it belongs. What cannot be given now stays with the board for later.
-    RewardCheckResult GiveAtOnce(const StuffList& stuffs, RewardSource source, const ItemState* sourceItem = nullptr,
-                                 const RewardOptions& options = {});
+    // All items in one bubble, the rest where it belongs. What cannot be given now stays with the board for
+    // later.
+    RewardCheckResult GiveAtOnce(const StuffList& stuffs, RewardSource source,
+                                 const ItemState* sourceItem = nullptr, const RewardOptions& options = {});
     // Items onto the board; those without room into a bubble, unless the options say no.
     RewardCheckResult GiveStuffsNoBubble(const StuffList& stuffs, RewardSource source,
-                                         const ItemState* sourceItem = nullptr, const RewardOptions& options = {},
-                                         Camera camera = Camera::Stays);
-    RewardCheckResult GiveStuff(const StuffPointer& stuff, RewardSource source, const ItemState* sourceItem = nullptr,
-                                const RewardOptions& options = {});
+                                         const ItemState* sourceItem = nullptr,
+                                         const RewardOptions& options = {}, Camera camera = Camera::Stays);
+    RewardCheckResult GiveStuff(const StuffPointer& stuff, RewardSource source,
+                                const ItemState* sourceItem = nullptr, const RewardOptions& options = {});
     // One item onto a cell.
-    RewardCheckResult GiveItemNow(const std::string& name, const ItemState* sourceItem, const RewardOptions& options,
-                                  int amount = 0, Camera camera = Camera::Stays);
+    RewardCheckResult GiveItemNow(const std::string& name, const ItemState* sourceItem,
+                                  const RewardOptions& options, int amount = 0,
+                                  Camera camera = Camera::Stays);
 
     DropReward CompileDropReward(const std::vector<std::string>& rewardNames, const ItemState* sourceItem,
                                  std::optional<CellCoords> cell) const;
 
     // ---- What the floors below ask for
-    Task<RewardCheckResult> SendToCampAsync(StuffList stuff, RewardSource source, RewardOptions options = {}) override;
-    Task<RewardCheckResult> GiveStuffs(StuffList stuff, RewardSource source, RewardOptions options = {}) override;
+    Task<RewardCheckResult> SendToCampAsync(StuffList stuff, RewardSource source,
+                                            RewardOptions options = {}) override;
+    Task<RewardCheckResult> GiveStuffs(StuffList stuff, RewardSource source,
+                                       RewardOptions options = {}) override;
 
 private:
-    Task<RewardCheckResult> GiveByMethod(const RewardData& reward, RewardSource source, ItemStatePointer sourceItem,
-                                         RewardOptions options);
+    Task<RewardCheckResult> GiveByMethod(const RewardData& reward, RewardSource source,
+                                         ItemStatePointer sourceItem, RewardOptions options);
     RewardCheckResult GiveSerial(RewardSource source, ItemState& sourceItem, const RewardOptions& options,
                                  Camera camera);
-    Task<RewardCheckResult> GiveChest(const RewardData& reward, RewardSource source, ItemStatePointer sourceItem,
-                                      RewardOptions options);
-    RewardCheckResult GiveStuffNoBubble(const StuffPointer& stuff, RewardSource source, const ItemState* sourceItem,
-                                        const RewardOptions& options, Camera camera);
+    Task<RewardCheckResult> GiveChest(const RewardData& reward, RewardSource source,
+                                      ItemStatePointer sourceItem, RewardOptions options);
+    RewardCheckResult GiveStuffNoBubble(const StuffPointer& stuff, RewardSource source,
+                                        const ItemState* sourceItem, const RewardOptions& options,
+                                        Camera camera);
     // Keeps board things in the saved state of a board that is not shown.
     Task<RewardCheckResult> SendToBoardAsync(std::string level, StuffList stuff, RewardSource source,
                                              RewardOptions options);

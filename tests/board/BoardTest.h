@@ -5,6 +5,7 @@
 //     Drag({0, 1}, {1, 0});
 #pragma once
 
+#include "data/settings/ShopItemSettings.h"
 #include "engine/base/Random.h"
 #include "level/World.h"
 #include "level/WorldRewards.h"
@@ -20,7 +21,7 @@ using Rows = std::vector<std::string>;
 
 struct BoardTest : StateTest {
     PlayerJState& player = NewPlayer();
-    std::string level = "level_1";
+    std::string level = "level_2";
     std::shared_ptr<LevelPersistence> save;
     std::unique_ptr<World> world;
     BoardEvents events; // of the latest acts
@@ -52,6 +53,7 @@ struct BoardTest : StateTest {
         Table("Levels/" + level + "/grid", table);
     }
     void Open() {
+        if (!context.Find<IShopItemSettingsProvider>()) StartSettings();
         auto loading = LevelPersistence::GetInstanceAsync(level);
         save = loading.Result();
         auto& location = Service<Location>();
@@ -90,7 +92,8 @@ struct BoardTest : StateTest {
         Rows rows;
         for (int y = 0; y < world->board.RowCount(); ++y) {
             std::string row;
-            for (int x = 0; x < world->board.ColumnCount(); ++x) row += (x > 0 ? " " : "") + Describe({x, y});
+            for (int x = 0; x < world->board.ColumnCount(); ++x)
+                row += (x > 0 ? " " : "") + Describe({x, y});
             rows.push_back(row);
         }
         return rows;
@@ -98,9 +101,11 @@ struct BoardTest : StateTest {
     // On the board and in bubbles.
     std::map<std::string, int> CountItems() const {
         std::map<std::string, int> counts;
-        for (const BoardItem* item : world->board.Items()) ++counts[item->Name()];
+        for (const BoardItem* item : world->board.Items())
+            ++counts[item->Name()];
         for (const auto& bubble : save->State().Bubbles)
-            for (const BubbleItemData& item : bubble->Items) ++counts[item.Name];
+            for (const BubbleItemData& item : bubble->Items)
+                ++counts[item.Name];
         return counts;
     }
     template <class Event> std::vector<Event> Seen() const {
@@ -114,7 +119,8 @@ struct BoardTest : StateTest {
     // Changes one field of an item's row, for this test.
     void EditItem(const std::string& name, const std::string& from, const std::string& to) const {
         const auto edited = folder / "Data" / "items.csv";
-        std::ifstream in(exists(edited) ? edited : PURRFOLD_SOURCE_DIR "/content/Data/items.csv", std::ios::binary);
+        std::ifstream in(exists(edited) ? edited : PURRFOLD_SOURCE_DIR "/content/Data/items.csv",
+                         std::ios::binary);
         std::string text(std::istreambuf_iterator<char>(in), {});
         const auto row = text.find("\n" + name + ","), field = text.find(from, row);
         ASSERT_NE(field, text.npos);

@@ -44,8 +44,10 @@ TEST(GridCellTest, FlagsAndNumbersAreReadAsTheDesignersWriteThem) {
     EXPECT_EQ((*key)->KeyItem, "key_1");
     EXPECT_EQ((*key)->KeyGroup, 2);
     EXPECT_EQ((*key)->Item, "");
-    for (const char* nothing : {"", "-", "grass", "grass-"}) EXPECT_FALSE(*ParseGridCell(nothing)) << nothing;
-    for (const char* bad : {"grass-c", "grass-dx", "grass-a-yarn_1-many"}) EXPECT_FALSE(ParseGridCell(bad)) << bad;
+    for (const char* nothing : {"", "-", "grass", "grass-"})
+        EXPECT_FALSE(*ParseGridCell(nothing)) << nothing;
+    for (const char* bad : {"grass-c", "grass-dx", "grass-a-yarn_1-many"})
+        EXPECT_FALSE(ParseGridCell(bad)) << bad;
 }
 
 TEST_F(GridTest, OneBadCellCostsOneCell) {
@@ -114,7 +116,8 @@ TEST_F(GridTest, AllBoardsOfTheGameOpenWithoutAComplaint) {
 
 TEST_F(GridTest, TheNearestCellsComeFirstAndInARing) {
     Play({". . . . .", ". . . . .", ". . . . .", ". . . . .", ". . . . ."});
-    const std::vector<CellCoords> ring{{2, 2}, {3, 2}, {2, 3}, {1, 2}, {2, 1}, {3, 1}, {3, 3}, {1, 3}, {1, 1}};
+    const std::vector<CellCoords> ring{{2, 2}, {3, 2}, {2, 3}, {1, 2}, {2, 1},
+                                       {3, 1}, {3, 3}, {1, 3}, {1, 1}};
     EXPECT_EQ(CollectNearestCells(world->board, {2, 2}, 9, 1), ring);
     EXPECT_EQ(CollectNearestCells(world->board, {2, 2}, 2, 1).size(), 2u);
     EXPECT_EQ(CollectNearestCells(world->board, {2, 2}, 99, 100).size(), 25u);
@@ -125,7 +128,8 @@ TEST_F(GridTest, FullAndEmptyBoardsFindRoomEquallyNear) {
         Rows rows;
         for (int y = 0; y < 8; ++y) {
             std::string row;
-            for (int x = 0; x < width; ++x) row += x < 3 && y < 3 ? "yarn_1 " : ". ";
+            for (int x = 0; x < width; ++x)
+                row += x < 3 && y < 3 ? "yarn_1 " : ". ";
             rows.push_back(row);
         }
         Play(rows);
@@ -151,7 +155,8 @@ TEST_F(GridTest, TheIndexesFollowThePlay) {
     world->board.Remove(ItemAt({0, 0}), ItemRemoveSource::SOLD);
     EXPECT_EQ(indexes.GetItemsToMerge("yarn_1"), nullptr);
     EXPECT_EQ(indexes.EmptyFields.Count(), 1);
-    for (const CellCoords cell : world->board.Cells()) world->deadLand.HealFull(cell, RewardSource::MERGE);
+    for (const CellCoords cell : world->board.Cells())
+        world->deadLand.HealFull(cell, RewardSource::MERGE);
     EXPECT_EQ(indexes.ItemsByName.GetCount("yarn_1"), 3);
     EXPECT_EQ(indexes.BoundaryDeadFields.Count(), 0);
     EXPECT_EQ(Heard("heal_all"), 1);

@@ -52,7 +52,8 @@ TEST_F(LandTest, HealingWithoutDeadLandBecomesPoints) {
 TEST_F(LandTest, CloudsOfOneKindThatTouchAreOneRegion) {
     Play({"c5 c5 c7 c0 .", "c5 .  c7 .  c0", "g3 g3 l1 l1 c5"});
     std::vector<std::size_t> sizes;
-    for (int i = 0; i < int(world->clouds.Regions().size()); ++i) sizes.push_back(world->clouds.CellsOf(i).size());
+    for (int i = 0; i < int(world->clouds.Regions().size()); ++i)
+        sizes.push_back(world->clouds.CellsOf(i).size());
     EXPECT_EQ(sizes, (std::vector<std::size_t>{3, 2, 1, 1, 2, 2, 1}));
     EXPECT_EQ(world->clouds.LockOf(4), CloudLock::Purchase);
     EXPECT_EQ(world->clouds.LockOf(5), CloudLock::Key);
@@ -62,7 +63,7 @@ TEST_F(LandTest, CloudsOfOneKindThatTouchAreOneRegion) {
 }
 
 TEST_F(LandTest, CatPowerOpensACloudWithAllThatLiesBelow) {
-    Play({". c8:yarn_1 c8:d2 c8"});
+    Play({". c8:yarn_1 d2c8 c8"});
     player.SetCatPower(7);
     EXPECT_EQ(world->clouds.Tap(0), CloudTap::NeedsCatPower);
     EXPECT_EQ(world->hand.Lift(ItemAt({1, 0})), Refusal::OnDeadLand);

@@ -21,7 +21,8 @@ TEST_F(MergeTest, ThreeMakeOneAndFiveMakeTwo) {
     };
     for (const Case& c : cases) {
         std::string row = "yarn_1 .";
-        for (int i = 1; i < c.items; ++i) row += " yarn_1";
+        for (int i = 1; i < c.items; ++i)
+            row += " yarn_1";
         Play({row});
         EXPECT_EQ(Drag({0, 0}, {1, 0}), Refusal::None);
         world->merging.FinishAll();
@@ -32,9 +33,7 @@ TEST_F(MergeTest, ThreeMakeOneAndFiveMakeTwo) {
 }
 
 TEST_F(MergeTest, ItemsMergeOnlySideBySide) {
-    Play({"yarn_1 .      .",
-          ".      yarn_1 .",
-          "yarn_1 .      ."});
+    Play({"yarn_1 .      .", ".      yarn_1 .", "yarn_1 .      ."});
     Drag({0, 0}, {0, 0});
     EXPECT_EQ(CountItems()["yarn_1"], 3);
     Drag({1, 1}, {0, 1});
@@ -60,10 +59,7 @@ TEST_F(MergeTest, AnUnlikeItemMakesRoom) {
 
 TEST_F(MergeTest, LargeItemsTouchWithAllOfTheirSides) {
     EditItem("yarn_1", "1x1", "2x2");
-    Play({"yarn_1 . . yarn_1 .",
-          ".      . . .      .",
-          ".      . . .      .",
-          ".      . yarn_1 . .",
+    Play({"yarn_1 . . yarn_1 .", ".      . . .      .", ".      . . .      .", ".      . yarn_1 . .",
           ".      . .      . ."});
     // Beside one and above the other.
     EXPECT_EQ(world->hand.Lift(ItemAt({1, 1})), Refusal::None);
@@ -76,8 +72,7 @@ TEST_F(MergeTest, LargeItemsTouchWithAllOfTheirSides) {
 
 TEST_F(MergeTest, ALargeItemPushesOthersOutOfItsWholeArea) {
     EditItem("yarn_1", "1x1", "2x2");
-    Play({"yarn_1 . flower_1 wood_1",
-          ".      . .        ."});
+    Play({"yarn_1 . flower_1 wood_1", ".      . .        ."});
     EXPECT_EQ(Drag({0, 0}, {2, 0}), Refusal::None);
     EXPECT_EQ(Picture(), (Rows{". flower_1 yarn_1 yarn_1", ". wood_1 yarn_1 yarn_1"}));
     SaveAndReload();
@@ -107,8 +102,8 @@ TEST_F(MergeTest, InTheCampThePlayerDecidesHowItemsMerge) {
 // ---- Chains
 
 TEST_F(MergeTest, AChainRestsBetweenItsMergesAndPaysItsComboAtTheEnd) {
-    Play({"yarn_1 yarn_1 . yarn_1 yarn_2 yarn_2 yarn_3 yarn_3"});
-    Drag({3, 0}, {2, 0});
+    Play({"yarn_1 yarn_1 .      yarn_2 yarn_2", "yarn_1 .      yarn_3 yarn_3 ."});
+    Drag({0, 1}, {2, 0});
     ASSERT_EQ(Seen<ChainWaits>().size(), 1u);
     EXPECT_TRUE(Seen<ComboReached>().empty());
     const MergeId merge = Seen<ChainWaits>()[0].merge;
@@ -123,10 +118,9 @@ TEST_F(MergeTest, AChainRestsBetweenItsMergesAndPaysItsComboAtTheEnd) {
 }
 
 TEST_F(MergeTest, NothingIsLostWhenTheGameEndsBetweenTwoSteps) {
-    const Rows rows{"yarn_1 yarn_1 . yarn_1 yarn_2 yarn_2 yarn_3 yarn_3 flower_1",
-                    "flower_1 wood_1 flower_1 wood_1 stone_1 wood_1 stone_1 wood_1 flower_1"}; // full
+    const Rows rows{"yarn_1 yarn_1   .      yarn_2 yarn_2", "yarn_1 flower_1 yarn_3 yarn_3 wood_1"};
     using Items = std::map<std::string, int>;
-    const Items rest{{"flower_1", 4}, {"stone_1", 2}, {"wood_1", 4}};
+    const Items rest{{"flower_1", 1}, {"wood_1", 1}};
     const auto with = [&](Items more) {
         more.insert(rest.begin(), rest.end());
         return more;
@@ -139,9 +133,10 @@ TEST_F(MergeTest, NothingIsLostWhenTheGameEndsBetweenTwoSteps) {
     };
     for (std::size_t stop = 0; stop < std::size(steps); ++stop) {
         Play(rows);
-        ASSERT_EQ(world->hand.Lift(ItemAt({3, 0})), Refusal::None);
+        ASSERT_EQ(world->hand.Lift(ItemAt({0, 1})), Refusal::None);
         if (stop > 0) world->hand.Drop({2, 0});
-        for (std::size_t step = 1; step < stop; ++step) world->merging.Continue(Seen<ChainWaits>().back().merge);
+        for (std::size_t step = 1; step < stop; ++step)
+            world->merging.Continue(Seen<ChainWaits>().back().merge);
         EXPECT_EQ(CountItems(), steps[stop]) << stop;
         const Rows before = Picture();
         SaveAndReload();
@@ -157,20 +152,25 @@ TEST_F(MergeTest, NothingIsLostWhenTheGameEndsBetweenTwoSteps) {
 
 TEST_F(MergeTest, ThePreviewShowsWhatTheDropDoes) {
     // Real boards, played at random.
+    int merges = 0;
     for (const char* name : {"level_1", "level_4", "level_7", "level_9"}) {
         level = name;
         Open();
-        int merges = 0;
+        save->State().SetMergePoints(-1);
         for (int turn = 0; turn < 300; ++turn) {
+            const auto& cells = world->board.Cells();
             const auto items = world->board.Items();
             const BoardItem& item = *items[std::size_t(Service<Random>().Range(0, int(items.size())))];
             if (world->hand.CanLift(item.Id) != Refusal::None) continue;
-            // Half of the time towards a like one.
-            const auto& like = world->board.Indexes.ItemsByName.Get(item.Name());
-            const auto& cells = turn % 2 ? like : world->board.Cells();
-            const CellCoords to = cells[std::size_t(Service<Random>().Range(0, int(cells.size())))];
-
             world->hand.Lift(item.Id);
+            CellCoords to = cells[std::size_t(Service<Random>().Range(0, int(cells.size())))];
+            // Every other time to a place where something merges.
+            for (const CellCoords cell : turn % 2 ? cells : std::vector<CellCoords>())
+                if (!world->hand.Over(cell).plan.merging.empty()) to = cell;
+            if (!world->board.At(to).KeyItem().empty()) { // opens clouds first
+                world->hand.PutBack();
+                continue;
+            }
             const DropPreview preview = world->hand.Over(to);
             const auto before = CountItems();
             events.clear();
@@ -198,9 +198,9 @@ TEST_F(MergeTest, ThePreviewShowsWhatTheDropDoes) {
                 ASSERT_EQ(CountItems(), counts);
             }
         }
-        EXPECT_GT(merges, 3) << name;
         Close();
     }
+    EXPECT_GT(merges, 20);
 }
 
 TEST_F(MergeTest, AnItemDestroyedInTheHandFreesTheHand) {

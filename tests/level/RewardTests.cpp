@@ -38,17 +38,19 @@ TEST_F(GivingTest, ABubbleReleasesWhatFindsRoom) {
 
 TEST_F(GivingTest, ItemsLandNearTheirCellWithWhatTheyHold) {
     Play({". . .", ". wood_1 .", ". . ."});
-    auto& rewards = WorldRewards::Instance();
-    EXPECT_EQ(rewards.GiveStuffsNoBubble({Item("bag_coins", 2, 40)}, RewardSource::TAP, nullptr, NearCell({1, 1})),
-              RewardCheckResult::SUCCESS);
-    EXPECT_EQ(world->board.ItemAt({2, 1})->State->Amount, 40);
-    EXPECT_EQ(rewards.GiveStuffsNoBubble({Item("yarn_1", 8)}, RewardSource::TAP, nullptr, NearCell({1, 1})),
+    auto& engine = WorldRewards::Instance();
+    EXPECT_EQ(
+        engine.GiveStuffsNoBubble({Item("bag_coins", 2, 40)}, RewardSource::TAP, nullptr, NearCell({1, 1})),
+        RewardCheckResult::SUCCESS);
+    for (const CellCoords cell : world->board.Indexes.ItemsByName.Get("bag_coins"))
+        EXPECT_EQ(world->board.ItemAt(cell)->State->Amount, 40);
+    EXPECT_EQ(engine.GiveStuffsNoBubble({Item("yarn_1", 8)}, RewardSource::TAP, nullptr, NearCell({1, 1})),
               RewardCheckResult::SUCCESS);
     EXPECT_EQ(world->board.Items().size(), 9u);
     EXPECT_EQ(CountItems()["yarn_1"], 8); // two of them in a bubble
     RewardOptions noBubble = NearCell({1, 1});
     noBubble.DoNotUseBubble = true;
-    EXPECT_EQ(rewards.GiveStuffsNoBubble({Item("yarn_1")}, RewardSource::TAP, nullptr, noBubble),
+    EXPECT_EQ(engine.GiveStuffsNoBubble({Item("yarn_1")}, RewardSource::TAP, nullptr, noBubble),
               RewardCheckResult::NO_ROOM);
 }
 
@@ -62,16 +64,16 @@ TEST_F(GivingTest, MoneyBeyondTheCapIsNeverLost) {
     EXPECT_EQ(world->board.Items()[0]->State->Amount, 30);
     Close();
 
-    level = "level_1";
+    level = "level_2";
     Play({". ."});
-    auto& rewards = WorldRewards::Instance();
+    auto& engine = WorldRewards::Instance();
     const StuffList coins{std::make_shared<StuffMoney>(MoneyName::COINS, 7)};
-    EXPECT_EQ(rewards.GiveAtOnce(coins, RewardSource::QUEST), RewardCheckResult::SUCCESS);
+    EXPECT_EQ(engine.GiveAtOnce(coins, RewardSource::QUEST), RewardCheckResult::SUCCESS);
     EXPECT_EQ(save->State().Points(), 7);
 }
 
 TEST_F(GivingTest, SellingPaysInTheCampOnly) {
-    for (const auto& [where, coins] : {std::pair("level_1", 50), std::pair("Camp", 54)}) {
+    for (const auto& [where, coins] : {std::pair("level_2", 50), std::pair("Camp", 54)}) {
         level = where;
         Play({"yarn_2 wood_1"});
         EXPECT_EQ(world->items.Sell(ItemAt({0, 0})), Refusal::None);

@@ -75,15 +75,15 @@ TEST_F(MoneyTest, AQuestThatPaysAtThatMomentIsNotOverwritten) {
 
 TEST_F(MoneyTest, ItemsInTheCampRaiseTheCapAndAreForgottenWithTheirBoard) {
     constexpr int bonus = 200, bonusColumn = 37;
-    std::string bank = "bank";
-    for (int column = 1; column < bonusColumn; ++column) bank += ",-";
+    std::string bank = "bank,-,-,-,yarn";
+    for (int column = 5; column < bonusColumn; ++column) bank += ",-";
     Table("items", "header\n" + bank + ",coins:200\n");
     auto camp = std::make_unique<LevelJState>();
     Service<Location>().LevelState = camp.get();
     auto& caps = MaxMoney::Instance();
     caps.Listen(*camp);
     StateFactory::RegisterState(std::make_shared<ItemState>("bank", 1, 0, 0), camp->Items);
-    EXPECT_EQ(caps.Get(MoneyName::COINS), 100 + bonus);
+    EXPECT_EQ(caps.Get(MoneyName::COINS), 100 + bonus) << errors;
     wallet.SetMoneyValue(MoneyName::COINS, 100 + bonus);
     camp->Items.begin()->second->ProceedRemove();
     EXPECT_EQ(caps.Get(MoneyName::COINS), 100);

@@ -56,7 +56,8 @@ const AviaryStateData* AviaryLoader::GetState(std::string_view aviaryName, std::
     return states ? states->byName.Find(stateName) : nullptr;
 }
 
-const AviaryStateData* AviaryLoader::GetNextState(std::string_view aviaryName, std::string_view stateName) const {
+const AviaryStateData* AviaryLoader::GetNextState(std::string_view aviaryName,
+                                                  std::string_view stateName) const {
     const States* states = FindStates(aviaryName);
     if (!states) return nullptr;
     const auto next = states->next.find(stateName);

@@ -38,7 +38,8 @@ CatAction ParseCatAction(std::string_view word) {
 
 float CatData::GetSkeletonUIScale(Vec2 poseSize, float scaleMultiplyer) {
     if (poseSize.x <= 0 || poseSize.y <= 0) return scaleMultiplyer;
-    return std::min(BASE_SKELETON_DIMENTION / poseSize.x, BASE_SKELETON_DIMENTION / poseSize.y) * scaleMultiplyer;
+    return std::min(BASE_SKELETON_DIMENTION / poseSize.x, BASE_SKELETON_DIMENTION / poseSize.y) *
+           scaleMultiplyer;
 }
 
 float CatData::GetSkeletonUIUniversalScale(Vec2 poseSize, float neededScale) {

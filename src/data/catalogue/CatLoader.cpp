@@ -88,7 +88,8 @@ void CatLoader::LoadTypes(const ItemLoader& items) {
             return;
         }
         const std::string tactics = row.Text(1), priorities = row.Text(2);
-        for (const auto tactic : Split(tactics, ',')) type.Tactics.push_back(ParseCatAction(tactic));
+        for (const auto tactic : Split(tactics, ','))
+            type.Tactics.push_back(ParseCatAction(tactic));
         for (const auto name : Split(priorities, ',')) {
             type.CollectPriority.push_back(items.GetType(name));
             if (!type.CollectPriority.back())

@@ -10,10 +10,18 @@
 
 namespace Purrfold {
 
-const ItemData* FindItem(std::string_view name) { return ItemLoader::Instance().Get(name); }
-const CatData* FindCat(std::string_view name) { return CatLoader::Instance().Get(name); }
-const StuffWrappedData* FindGoods(std::string_view name) { return GoodsLoader::Instance().Get(name); }
-const PresetData* FindPreset(int id) { return PresetsLoader::Instance().Get(id); }
+const ItemData* FindItem(std::string_view name) {
+    return ItemLoader::Instance().Get(name);
+}
+const CatData* FindCat(std::string_view name) {
+    return CatLoader::Instance().Get(name);
+}
+const StuffWrappedData* FindGoods(std::string_view name) {
+    return GoodsLoader::Instance().Get(name);
+}
+const PresetData* FindPreset(int id) {
+    return PresetsLoader::Instance().Get(id);
+}
 
 std::optional<LevelItemNames> FindLevelItem(std::string_view name) {
     const LevelItemData* item = LevelItemLoader::Instance().Get(name);
@@ -27,6 +35,8 @@ std::string Translate(std::string_view key) {
     return texts ? texts->Get(key) : std::string(key);
 }
 
-bool CatalogueEntry::IsKnown() const { return Service<PlayerFigures>().Knows(Name); }
+bool CatalogueEntry::IsKnown() const {
+    return Service<PlayerFigures>().Knows(Name);
+}
 
 } // namespace Purrfold

@@ -32,7 +32,8 @@ const std::map<std::string_view, SetValue> keys = {
     {"cat_power_visible_percent", [](auto& c, auto& row) { c.CatPowerVisiblePercent = row.Int(VALUE); }},
     {"camp_start_cells_count", [](auto& c, auto& row) { c.CampStartCellsCount = row.Int(VALUE); }},
     {"camp_total_cells_count", [](auto& c, auto& row) { c.CampTotalCellsCount = row.Int(VALUE); }},
-    {"default_cat_type_from_portals", [](auto& c, auto& row) { c.DefaultCatTypeFromPortals = row.Text(VALUE); }},
+    {"default_cat_type_from_portals",
+     [](auto& c, auto& row) { c.DefaultCatTypeFromPortals = row.Text(VALUE); }},
     {"hours_before_end_event", [](auto& c, auto& row) { c.HoursBeforeEndEvent = row.Int(VALUE); }},
     {"premium_shop_bonuses_refresh_time_in_seconds",
      [](auto& c, auto& row) { c.BonusesRefreshTimeInSeconds = row.Int(VALUE); }},
@@ -50,17 +51,21 @@ const std::map<std::string_view, SetValue> keys = {
 std::string Print(const MoneyList& money) {
     if (money.empty()) return "none";
     std::string text = "{ ";
-    for (const auto& entry : money) text += (&entry == &money.front() ? "" : ", ") + entry.ToString();
+    for (const auto& entry : money)
+        text += (&entry == &money.front() ? "" : ", ") + entry.ToString();
     return text + " }";
 }
-const char* Print(bool flag) { return flag ? "True" : "False"; }
+const char* Print(bool flag) {
+    return flag ? "True" : "False";
+}
 
 void LogStart(const PlayerData& p) {
-    LogInfo("Start player data, money: " + Print(p.Money) + ", maxMoney: " + Print(p.MaxMoney) +
-            ", catPower: " + std::to_string(p.CatPower) + ", catPowerLevel: " + std::to_string(p.CatPowerLevel) +
-            ", power: " + std::to_string(p.Power) + ", starCount: " + std::to_string(p.StarCount) +
-            ", isPlayEnabled: " + Print(p.IsPlayEnabled) + ", isCampEnabled: " + Print(p.IsCampEnabled) +
-            ", isNurseryEnabled: " + Print(p.IsNurseryEnabled) + ", isSoundEnabled: " + Print(p.IsSoundEnabled));
+    LogInfo(
+        "Start player data, money: " + Print(p.Money) + ", maxMoney: " + Print(p.MaxMoney) +
+        ", catPower: " + std::to_string(p.CatPower) + ", catPowerLevel: " + std::to_string(p.CatPowerLevel) +
+        ", power: " + std::to_string(p.Power) + ", starCount: " + std::to_string(p.StarCount) +
+        ", isPlayEnabled: " + Print(p.IsPlayEnabled) + ", isCampEnabled: " + Print(p.IsCampEnabled) +
+        ", isNurseryEnabled: " + Print(p.IsNurseryEnabled) + ", isSoundEnabled: " + Print(p.IsSoundEnabled));
 }
 
 } // namespace

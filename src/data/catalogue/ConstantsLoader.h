@@ -1,7 +1,7 @@
 // The game's tuning values and what a new player starts with.
 //
-// "Data\constants" has a second reader, the settings provider, with defaults and keys of its own; the game asks
-// whichever it needs.
+// "Data\constants" has a second reader, the settings provider, with defaults and keys of its own; the game
+// asks whichever it needs.
 #pragma once
 
 #include "data/catalogue/CellTypes.h"
@@ -28,8 +28,8 @@ struct ConstantsData {
     std::string DefaultCatTypeFromPortals;
     int HoursBeforeEndEvent = 0;
     int BonusesRefreshTimeInSeconds = 3600;
-    int MaxSubsDuration = 90;      // days
-    int CollectPriorityMin = 0;    // above it an item counts as forgotten
+    int MaxSubsDuration = 90;        // days
+    int CollectPriorityMin = 0;      // above it an item counts as forgotten
     float CollectPrioritySpeed = 10; // seconds between two rises of an item's priority
     MoneyList PricePowerPerUnit;
     int CampStartCellsCount = 0, CampTotalCellsCount = 0;

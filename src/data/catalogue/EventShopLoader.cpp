@@ -27,7 +27,9 @@ const NameMap<EventShopItemData>& EventShopLoader::Find(const std::string& level
     return _levels.Set(level, std::move(items));
 }
 
-const std::vector<EventShopItemData*>& EventShopLoader::Load(const std::string& level) { return Find(level).InOrder(); }
+const std::vector<EventShopItemData*>& EventShopLoader::Load(const std::string& level) {
+    return Find(level).InOrder();
+}
 
 const std::vector<EventShopItemData*>& EventShopLoader::GetEventShopItems() {
     return Load(std::string(Service<CurrentLocation>().Name()));

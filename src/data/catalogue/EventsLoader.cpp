@@ -8,12 +8,17 @@ namespace Purrfold {
 
 namespace {
 
-ServerTime Now() { return Service<ServerClock>().Now(); }
-int PlayerStars() { return Service<PlayerFigures>().StarCount(); }
+ServerTime Now() {
+    return Service<ServerClock>().Now();
+}
+int PlayerStars() {
+    return Service<PlayerFigures>().StarCount();
+}
 
 std::map<int, std::string> ReadTrack(const RecordReader& row, int cell) {
     auto track = StringParser::ParseIntToString(row.Row()[std::size_t(cell)]);
-    for (const auto& [_, reward] : track) ExpectName(NameKind::Reward, reward);
+    for (const auto& [_, reward] : track)
+        ExpectName(NameKind::Reward, reward);
     return track;
 }
 
@@ -75,9 +80,15 @@ bool EventData::WithinLifeTime() const {
 bool EventData::OnlyNeedStars() const {
     return PlayerStars() < StarsToEnable && AnnounceDate <= Now() && Now() < EndDate;
 }
-bool EventData::IsInFuture() const { return Now() < AnnounceDate; }
-bool EventData::IsEnoughCatPower() const { return Service<PlayerFigures>().CatPower() >= CatPower; }
-const PresetData* EventData::Preset() const { return PresetsLoader::Instance().Get(PresetID); }
+bool EventData::IsInFuture() const {
+    return Now() < AnnounceDate;
+}
+bool EventData::IsEnoughCatPower() const {
+    return Service<PlayerFigures>().CatPower() >= CatPower;
+}
+const PresetData* EventData::Preset() const {
+    return PresetsLoader::Instance().Get(PresetID);
+}
 
 EventData::Interval EventData::GetRewardIntervalValues(int currentProgress) const {
     int last = 0, next = 0, reached = 0;

@@ -5,7 +5,9 @@
 
 namespace Purrfold {
 
-std::int64_t ExitNotificationData::GetDelay() const { return Service<ServerClock>().Now().UnixSeconds() + Delay; }
+std::int64_t ExitNotificationData::GetDelay() const {
+    return Service<ServerClock>().Now().UnixSeconds() + Delay;
+}
 
 ExitNotificationsLoader::ExitNotificationsLoader() {
     ReadTable("exit_notifications", [this](const RecordReader& row) {

@@ -9,8 +9,8 @@
 namespace Purrfold {
 
 struct ExitNotificationData {
-    int Delay = 0;                      // seconds from the moment of planning
-    std::string Text;                   // a translation key
+    int Delay = 0;    // seconds from the moment of planning
+    std::string Text; // a translation key
     std::string Icon;
     std::string AnalyticNotificationId; // its name in the table
 

@@ -86,7 +86,8 @@ void ReadSize(const std::string& text, ItemData& item) {
 std::vector<std::string> ReadAviaryStates(const std::string& text) {
     std::vector<std::string> states;
     if (IsNothing(text)) return states;
-    for (const auto state : Split(text, ',')) states.emplace_back(state);
+    for (const auto state : Split(text, ','))
+        states.emplace_back(state);
     return states;
 }
 

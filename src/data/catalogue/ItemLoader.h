@@ -1,5 +1,5 @@
-// Every kind of board item, with the types that group them in the collection book and in the shop. Making it also
-// fills the cat catalogue, because cats are of the same collection types.
+// Every kind of board item, with the types that group them in the collection book and in the shop. Making it
+// also fills the cat catalogue, because cats are of the same collection types.
 #pragma once
 
 #include "data/catalogue/ItemData.h"

@@ -11,7 +11,6 @@ namespace Purrfold {
 
 class RewardChooserData;
 
-
 // Sends rewards flying over the board in waves.
 struct AutoAddData {
     const RewardData* Reward = nullptr;

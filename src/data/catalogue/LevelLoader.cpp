@@ -16,7 +16,9 @@ constexpr int VALUE = 1;
 std::shared_ptr<const StuffHint> ReadHint(const RecordReader& row) {
     return As<StuffHint>(StuffParser::Parse("hint:" + row.Text(VALUE)));
 }
-CellCoords ReadCell(const RecordReader& row) { return {row.Int(VALUE), row.Int(VALUE + 1)}; }
+CellCoords ReadCell(const RecordReader& row) {
+    return {row.Int(VALUE), row.Int(VALUE + 1)};
+}
 
 using SetValue = void (*)(LevelData&, const RecordReader&);
 const std::map<std::string_view, SetValue> keys = {
@@ -35,10 +37,13 @@ const std::map<std::string_view, SetValue> keys = {
     {"finish_seed", [](auto& level, auto& row) { level.FinishSeed = row.SeedItems(VALUE); }},
     {"max_quests", [](auto& level, auto& row) { level.MaxQuests = row.Int(VALUE); }},
     {"merge_points", [](auto& level, auto& row) { level.MergePoints = row.Int(VALUE, -1); }},
-    {"merge_points_buy_count", [](auto& level, auto& row) { level.MergePointsBuyCount = row.Int(VALUE, -1); }},
+    {"merge_points_buy_count",
+     [](auto& level, auto& row) { level.MergePointsBuyCount = row.Int(VALUE, -1); }},
     {"merge_points_buy_cost", [](auto& level, auto& row) { level.MergePointsBuyCost = row.Money(VALUE); }},
-    {"merge_auto_reward_count", [](auto& level, auto& row) { level.MergeAutoRewardCount = row.Int(VALUE, -1); }},
-    {"merge_auto_reward_chooser", [](auto& level, auto& row) { level.MergeAutoRewardChooser = row.Chooser(VALUE); }},
+    {"merge_auto_reward_count",
+     [](auto& level, auto& row) { level.MergeAutoRewardCount = row.Int(VALUE, -1); }},
+    {"merge_auto_reward_chooser",
+     [](auto& level, auto& row) { level.MergeAutoRewardChooser = row.Chooser(VALUE); }},
     {"cat_bonus_stamina", [](auto& level, auto& row) { level.CatBonusStamina = row.Int(VALUE); }},
     {"low_performance_search", [](auto& level, auto& row) { level.LowPerformanceSearch = row.Bool(VALUE); }},
     {"shop_condition", [](auto& level, auto& row) { level.ShopCondition = row.Condition(VALUE); }},

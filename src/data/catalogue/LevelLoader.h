@@ -1,4 +1,5 @@
-// The levels in the order in which the player meets them. A level's own tables are read when it is first asked for.
+// The levels in the order in which the player meets them. A level's own tables are read when it is first
+// asked for.
 #pragma once
 
 #include "data/catalogue/LevelData.h"

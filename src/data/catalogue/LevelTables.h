@@ -1,4 +1,5 @@
-// What a new board of a level begins with and what flies in later. Read anew at each call; the level keeps it.
+// What a new board of a level begins with and what flies in later. Read anew at each call; the level keeps
+// it.
 #pragma once
 
 #include "data/catalogue/LevelData.h"

@@ -17,7 +17,9 @@ bool RunsNow(ServerTime start, int seconds) {
 }
 
 // Identifiers may bring a stray line break along.
-std::string ReadId(const RecordReader& row, int cell) { return std::string(Trim(row.String(cell), "\r\n")); }
+std::string ReadId(const RecordReader& row, int cell) {
+    return std::string(Trim(row.String(cell), "\r\n"));
+}
 
 SpecialOfferData ReadOffer(const RecordReader& row) {
     SpecialOfferData offer;
@@ -59,8 +61,12 @@ std::vector<std::string> SpecialOfferLoader::GetStartToDateOfferNames() const {
     return names;
 }
 
-const PresetData* SpecialOfferData::Preset() const { return PresetsLoader::Instance().Get(PresetID); }
-const IAPSettings* SpecialOfferData::IAPSettings() const { return FindIAPSettings(PresetID); }
+const PresetData* SpecialOfferData::Preset() const {
+    return PresetsLoader::Instance().Get(PresetID);
+}
+const IAPSettings* SpecialOfferData::IAPSettings() const {
+    return FindIAPSettings(PresetID);
+}
 
 OfferGroupsConditionsPriorityLoader::OfferGroupsConditionsPriorityLoader() {
     ReadTable("offer_groups\\offer_groups_conditions_priority", [this](const RecordReader& row) {
@@ -93,12 +99,15 @@ OfferGroupsLoader::OfferGroupsLoader() {
                 NoteFault("\"" + line + "\" is not type:name:condition with a condition that has a priority");
                 continue;
             }
-            ExpectName(parts[0] == "special_offer" ? NameKind::SpecialOffer : NameKind::OffersShowcase, parts[1]);
-            group.Content.push_back({std::string(parts[0]), std::string(parts[1]), condition, std::string(parts[2])});
+            ExpectName(parts[0] == "special_offer" ? NameKind::SpecialOffer : NameKind::OffersShowcase,
+                       parts[1]);
+            group.Content.push_back(
+                {std::string(parts[0]), std::string(parts[1]), condition, std::string(parts[2])});
         }
         if (group.Content.empty()) return;
         if (_groups.Contains(group.Id)) throw std::runtime_error("group " + group.Id + " stands here twice");
-        std::ranges::stable_sort(group.Content, {}, [](const auto& entry) { return entry.ConditionPriority->Priority; });
+        std::ranges::stable_sort(group.Content, {},
+                                 [](const auto& entry) { return entry.ConditionPriority->Priority; });
         _groups.Set(group.Id, group);
     });
 }
@@ -110,7 +119,8 @@ OffersShowcaseLoader::OffersShowcaseLoader() {
         showcase.Title = row.TextKey(1);
         showcase.Description = row.TextKey(2);
         showcase.OffersIds = ListParser::Parse(row.Text(3));
-        for (const auto& offer : showcase.OffersIds) ExpectName(NameKind::SpecialOffer, offer);
+        for (const auto& offer : showcase.OffersIds)
+            ExpectName(NameKind::SpecialOffer, offer);
         showcase.ViewBgItemSpriteName = row.Image(4).Name();
         showcase.ViewBgSpriteName = row.Image(5).Name();
         showcase.AvailPurcahessCount = row.Int(6);

@@ -22,7 +22,9 @@ private:
 class OfferGroupsConditionsPriorityLoader : public CatalogueLoader<OfferGroupsConditionsPriorityLoader> {
 public:
     OfferGroupsConditionsPriorityLoader();
-    const ConditionPriorityData* Get(std::string_view conditionId) const { return _conditions.Find(conditionId); }
+    const ConditionPriorityData* Get(std::string_view conditionId) const {
+        return _conditions.Find(conditionId);
+    }
     // By rising priority number.
     const std::vector<const ConditionPriorityData*>& GetAll() const { return _byPriority; }
 

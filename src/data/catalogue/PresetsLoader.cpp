@@ -77,7 +77,9 @@ bool PresetData::InLimit() const {
     return Limit <= 0 || Service<PlayerFigures>().PresetCounter(StoreID) < Limit;
 }
 
-std::string PresetData::GetPrice() const { return GetStorePrice(StoreID, Price, Currency); }
+std::string PresetData::GetPrice() const {
+    return GetStorePrice(StoreID, Price, Currency);
+}
 
 RewardList PresetData::Rewards() const {
     RewardList rewards;
@@ -88,7 +90,8 @@ RewardList PresetData::Rewards() const {
 
 StuffList PresetData::CurrentBonus() const {
     const RewardList rewards = Rewards();
-    return rewards.empty() ? StuffList() : RewardCompiler::CompileRewardStuff(*rewards.at(std::size_t(BonusIndex)));
+    return rewards.empty() ? StuffList()
+                           : RewardCompiler::CompileRewardStuff(*rewards.at(std::size_t(BonusIndex)));
 }
 
 } // namespace Purrfold

@@ -30,8 +30,12 @@ template <NameKind Kind> AimPointer Tagged(const RecordReader& row) {
     aim->Tag = row.Name(FIRST, Kind);
     return aim;
 }
-AimPointer Once(const RecordReader&) { return Counting<QuestAim>(1); }
-AimPointer Counted(const RecordReader& row) { return Counting<QuestAim>(row.Int(FIRST, 1)); }
+AimPointer Once(const RecordReader&) {
+    return Counting<QuestAim>(1);
+}
+AimPointer Counted(const RecordReader& row) {
+    return Counting<QuestAim>(row.Int(FIRST, 1));
+}
 AimPointer CatPower(const RecordReader& row) {
     auto aim = Counting<QuestAimCatPower>(1);
     aim->CatPower = row.Int(FIRST);

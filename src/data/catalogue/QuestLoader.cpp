@@ -33,7 +33,9 @@ enum QuestCell {
 
 QuestMarks LoadMarks(const std::string& folder) {
     static const std::map<std::string, QuestMarkType, std::less<>> types = {
-        {"tap", QuestMarkType::TAP}, {"swipe", QuestMarkType::SWIPE}, {"double_tap", QuestMarkType::DOUBLETAP}};
+        {"tap", QuestMarkType::TAP},
+        {"swipe", QuestMarkType::SWIPE},
+        {"double_tap", QuestMarkType::DOUBLETAP}};
     QuestMarks marks;
     const auto read = [&](const RecordReader& row) {
         const std::string name = row.Text(0), word = row.Text(2);
@@ -139,9 +141,15 @@ QuestMap LoadFolder(const std::string& folder, QuestSource source) {
 QuestMap QuestLoader::LoadLevelQuests(const std::string& levelName) {
     return LoadFolder("Levels\\" + levelName + "\\", QuestSource::LEVEL);
 }
-QuestMap QuestLoader::LoadPlayerQuests() { return LoadFolder("", QuestSource::PLAYER); }
-QuestMap QuestLoader::LoadSeasonQuests() { return LoadFolder("Seasons\\", QuestSource::SEASON); }
-QuestMap QuestLoader::LoadDailyQuests() { return LoadFolder("Daily\\", QuestSource::DAILY); }
+QuestMap QuestLoader::LoadPlayerQuests() {
+    return LoadFolder("", QuestSource::PLAYER);
+}
+QuestMap QuestLoader::LoadSeasonQuests() {
+    return LoadFolder("Seasons\\", QuestSource::SEASON);
+}
+QuestMap QuestLoader::LoadDailyQuests() {
+    return LoadFolder("Daily\\", QuestSource::DAILY);
+}
 
 void QuestData::SetCondition(ConditionGroups groups) {
     LevelCondition = std::make_shared<ConditionCompiledData>(std::move(groups));

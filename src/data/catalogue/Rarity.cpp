@@ -10,7 +10,8 @@ namespace Purrfold {
 namespace {
 constexpr std::array<std::string_view, 7> words{"",     "Common",    "Uncommon", "Rare",
                                                 "Epic", "Legendary", "Mythical"};
-constexpr std::array<const char*, 7> keys{"none", "common", "uncommon", "rare", "epic", "legendary", "mythical"};
+constexpr std::array<const char*, 7> keys{"none", "common",    "uncommon", "rare",
+                                          "epic", "legendary", "mythical"};
 } // namespace
 
 Rarity ParseRarity(std::string_view word) {
@@ -20,9 +21,12 @@ Rarity ParseRarity(std::string_view word) {
 }
 
 RarityData::RarityData(Rarity rarity, Purrfold::Color color)
-    : Color(color), Quality("rarity_" + std::string(keys.at(std::size_t(rarity)))) {}
+    : Color(color)
+    , Quality("rarity_" + std::string(keys.at(std::size_t(rarity)))) {}
 
-std::string RarityData::GetRarityName() const { return Translate(Quality); }
+std::string RarityData::GetRarityName() const {
+    return Translate(Quality);
+}
 
 std::string RarityData::ToString() const {
     const auto byte = [](float part) { return unsigned(std::lround(std::clamp(part, 0.f, 1.f) * 255)); };

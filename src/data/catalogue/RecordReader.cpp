@@ -12,19 +12,22 @@ namespace Purrfold {
 bool RecordReader::Bool(int cell, bool defaultValue) const {
     const std::string word = LowerCase(Text(cell));
     const bool value = BoolParser::Parse(At(cell), defaultValue);
-    if (!value && !IsNothing(word) && word != "false" && word != "0") NoteFault("\"" + word + "\" reads as false");
+    if (!value && !IsNothing(word) && word != "false" && word != "0")
+        NoteFault("\"" + word + "\" reads as false");
     return value;
 }
 
 Color RecordReader::Color(int cell) const {
     const Purrfold::Color color = StringParser::ParseColor(At(cell));
-    if (color == Purrfold::Color{0, 0, 0, 0} && !IsNothing(At(cell))) NoteFault("\"" + Text(cell) + "\" is no colour");
+    if (color == Purrfold::Color{0, 0, 0, 0} && !IsNothing(At(cell)))
+        NoteFault("\"" + Text(cell) + "\" is no colour");
     return color;
 }
 
 Rarity RecordReader::Rarity(int cell) const {
     const auto rarity = ParseRarity(Text(cell));
-    if (rarity == Purrfold::Rarity::NONE && !IsNothing(At(cell))) NoteFault("\"" + Text(cell) + "\" is no rarity");
+    if (rarity == Purrfold::Rarity::NONE && !IsNothing(At(cell)))
+        NoteFault("\"" + Text(cell) + "\" is no rarity");
     return rarity;
 }
 
@@ -39,16 +42,27 @@ int RecordReader::NumberOr(int cell, int otherwise) const {
         return otherwise;
     }
 }
-MoneyName RecordReader::Currency(int cell) const { return StuffMoney::ParseName(Text(cell)); }
-MoneyList RecordReader::Money(int cell) const { return StuffParser::ParseMoney(At(cell)); }
-StuffPointer RecordReader::Stuff(int cell) const { return StuffParser::Parse(Text(cell)); }
-StuffList RecordReader::Stuffs(int cell) const { return StuffParser::ParseArray(At(cell)); }
-ConditionPointer RecordReader::Condition(int cell) const { return ConditionParser::Parse(At(cell)); }
+MoneyName RecordReader::Currency(int cell) const {
+    return StuffMoney::ParseName(Text(cell));
+}
+MoneyList RecordReader::Money(int cell) const {
+    return StuffParser::ParseMoney(At(cell));
+}
+StuffPointer RecordReader::Stuff(int cell) const {
+    return StuffParser::Parse(Text(cell));
+}
+StuffList RecordReader::Stuffs(int cell) const {
+    return StuffParser::ParseArray(At(cell));
+}
+ConditionPointer RecordReader::Condition(int cell) const {
+    return ConditionParser::Parse(At(cell));
+}
 
 MergeResultPointer RecordReader::MergeResult(int cell, NameKind kind, std::string_view what) const {
     auto results = MergeResultParser::Parse(At(cell));
     if (results)
-        for (const auto& item : results->List) ExpectName(kind, item.Result, what);
+        for (const auto& item : results->List)
+            ExpectName(kind, item.Result, what);
     return results;
 }
 
@@ -60,7 +74,8 @@ std::string RecordReader::Name(int cell, NameKind kind, std::string_view what) c
 
 std::vector<std::string> RecordReader::Names(int cell, NameKind kind, std::string_view what) const {
     auto names = List(cell);
-    for (const auto& name : names) ExpectName(kind, name, what);
+    for (const auto& name : names)
+        ExpectName(kind, name, what);
     return names;
 }
 
@@ -91,7 +106,8 @@ int RecordReader::Preset(int cell) const {
     return id;
 }
 
-void ReadTable(std::string_view name, const std::function<void(const RecordReader&)>& read, HeaderRow header) {
+void ReadTable(std::string_view name, const std::function<void(const RecordReader&)>& read,
+               HeaderRow header) {
     CsvTable::Load("Data\\" + std::string(name), header).ForEach([&](const TableRow& row) {
         read(RecordReader(row));
     });

@@ -1,5 +1,5 @@
-// The cells of one record, read by position with the cell parsers. What a cell names is noted, so that a check of
-// the tables finds every name that does not exist.
+// The cells of one record, read by position with the cell parsers. What a cell names is noted, so that a
+// check of the tables finds every name that does not exist.
 #pragma once
 
 #include "data/DataReport.h"
@@ -16,12 +16,15 @@ struct RewardData;
 
 class RecordReader {
 public:
-    explicit RecordReader(const TableRow& row) : _row(row) {}
+    explicit RecordReader(const TableRow& row)
+        : _row(row) {}
 
-    std::string Text(int cell) const { return _row.Text(std::size_t(cell)); } // as written
+    std::string Text(int cell) const { return _row.Text(std::size_t(cell)); }    // as written
     std::string String(int cell) const { return StringParser::Parse(At(cell)); } // "-" is empty
     std::vector<std::string> List(int cell) const { return StringParser::ParseArray(At(cell)); }
-    int Int(int cell, int defaultValue = 0) const { return IntegerParser::Parse(_row[std::size_t(cell)], defaultValue); }
+    int Int(int cell, int defaultValue = 0) const {
+        return IntegerParser::Parse(_row[std::size_t(cell)], defaultValue);
+    }
     int Number(int cell) const;                  // a cell that holds no number is an error
     int NumberOr(int cell, int otherwise) const; // never an error
     double Decimal(int cell) const { return DecimalParser::Parse(At(cell), 0); }
@@ -53,7 +56,9 @@ public:
     std::string Name(int cell, NameKind kind, std::string_view what = {}) const;
     std::vector<std::string> Names(int cell, NameKind kind, std::string_view what = {}) const;
     std::string TextKey(int cell) const { return Name(cell, NameKind::Text); }
-    std::string OptionalTextKey(int cell) const { return Name(cell, NameKind::Text) == "-" ? "" : Text(cell); }
+    std::string OptionalTextKey(int cell) const {
+        return Name(cell, NameKind::Text) == "-" ? "" : Text(cell);
+    }
     SpriteHolder Image(int cell) const;
     // None for no value and for a name that is no reward's.
     const RewardData* Reward(int cell) const;

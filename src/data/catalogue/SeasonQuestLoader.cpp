@@ -16,7 +16,8 @@ const RewardData& FindReward(const RecordReader& row, int cell, const std::strin
 
 } // namespace
 
-SeasonQuestLoader::SeasonQuestLoader() : _quests(QuestLoader::LoadSeasonQuests()) {
+SeasonQuestLoader::SeasonQuestLoader()
+    : _quests(QuestLoader::LoadSeasonQuests()) {
     ReadTable("Seasons\\season_quests", [this](const RecordReader& row) {
         const std::string seasonName = row.Text(0), questName = row.Text(1);
         SeasonQuestData binding;
@@ -30,9 +31,11 @@ SeasonQuestLoader::SeasonQuestLoader() : _quests(QuestLoader::LoadSeasonQuests()
         binding.GoldReward = &FindReward(row, 3, questName);
         binding.PlatinumReward = &FindReward(row, 4, questName);
         binding.StartDate = binding.Season->StartDate.PlusDays(row.Int(5));
-        binding.Condition = std::make_shared<DateConditionData>(ConditionSign::GREATER, binding.StartDate, false);
+        binding.Condition =
+            std::make_shared<DateConditionData>(ConditionSign::GREATER, binding.StartDate, false);
         // Subscribers need not wait for the day.
-        quest->SetCondition({{binding.Condition}, ConditionParser::ParseOrElement("prep.is_season_subscribed")});
+        quest->SetCondition(
+            {{binding.Condition}, ConditionParser::ParseOrElement("prep.is_season_subscribed")});
 
         _bySeason[seasonName].push_back(quest);
         _bindings.Set(questName, std::move(binding));

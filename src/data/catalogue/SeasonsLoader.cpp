@@ -51,16 +51,34 @@ const SeasonData* SeasonsLoader::GetAnnounced() const {
     return nullptr;
 }
 
-bool SeasonData::IsEnoughStars() const { return Service<PlayerFigures>().StarCount() >= StarsToEnable; }
-bool SeasonData::IsEnoughCatPower() const { return Service<PlayerFigures>().CatPower() >= CatPower; }
-bool SeasonData::IsAvailable() const { return IsEnoughStars() && IsEnoughCatPower() && Runs(*this); }
-bool SeasonData::CanBeAnnounced() const { return IsEnoughStars() && !IsEnoughCatPower() && Runs(*this); }
-bool SeasonData::OnlyNeedStars() const { return !IsEnoughStars() && Runs(*this); }
-bool SeasonData::OnlyNeedCatPower() const { return !IsEnoughCatPower() && Runs(*this); }
+bool SeasonData::IsEnoughStars() const {
+    return Service<PlayerFigures>().StarCount() >= StarsToEnable;
+}
+bool SeasonData::IsEnoughCatPower() const {
+    return Service<PlayerFigures>().CatPower() >= CatPower;
+}
+bool SeasonData::IsAvailable() const {
+    return IsEnoughStars() && IsEnoughCatPower() && Runs(*this);
+}
+bool SeasonData::CanBeAnnounced() const {
+    return IsEnoughStars() && !IsEnoughCatPower() && Runs(*this);
+}
+bool SeasonData::OnlyNeedStars() const {
+    return !IsEnoughStars() && Runs(*this);
+}
+bool SeasonData::OnlyNeedCatPower() const {
+    return !IsEnoughCatPower() && Runs(*this);
+}
 
-const IAPSettings* SeasonData::GoldIAPSettings() const { return FindIAPSettings(GoldPresetID); }
-const IAPSettings* SeasonData::PlatinumIAPSettings() const { return FindIAPSettings(PlatinumPresetID); }
-const IAPSettings* SeasonData::UpgradeIAPSettings() const { return FindIAPSettings(UpgradePresetID); }
+const IAPSettings* SeasonData::GoldIAPSettings() const {
+    return FindIAPSettings(GoldPresetID);
+}
+const IAPSettings* SeasonData::PlatinumIAPSettings() const {
+    return FindIAPSettings(PlatinumPresetID);
+}
+const IAPSettings* SeasonData::UpgradeIAPSettings() const {
+    return FindIAPSettings(UpgradePresetID);
+}
 
 bool SeasonData::HasProductId(const std::string& productId) const {
     return GetIAPDataByProductId(productId).first != nullptr;
@@ -68,7 +86,8 @@ bool SeasonData::HasProductId(const std::string& productId) const {
 
 std::pair<const IAPSettings*, SeasonSubscriptionType>
 SeasonData::GetIAPDataByProductId(const std::string& productId) const {
-    if (const auto* gold = GoldIAPSettings(); IsProduct(gold, productId)) return {gold, SeasonSubscriptionType::GOLD};
+    if (const auto* gold = GoldIAPSettings(); IsProduct(gold, productId))
+        return {gold, SeasonSubscriptionType::GOLD};
     for (const auto* preset : {PlatinumIAPSettings(), UpgradeIAPSettings()})
         if (IsProduct(preset, productId)) return {preset, SeasonSubscriptionType::PLATINUM};
     return {nullptr, SeasonSubscriptionType::NONE};

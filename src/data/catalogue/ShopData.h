@@ -44,8 +44,8 @@ struct PresetData {
 
 struct ShopSlotData {
     std::string Name;
-    MergeResultPointer Items; // the slot's item is drawn from these
-    std::int64_t LifeTime = 0;  // seconds; 0 or less: for ever
+    MergeResultPointer Items;                 // the slot's item is drawn from these
+    std::int64_t LifeTime = 0;                // seconds; 0 or less: for ever
     std::map<std::string, int> RequiredSlots; // and how often each must have been bought
     const ShopItemTypeData* Type = nullptr;
 };

@@ -12,7 +12,8 @@ namespace {
 // One entry for each name, none where no reward has it.
 RewardList FindRewards(const std::vector<std::string>& names) {
     RewardList rewards;
-    for (const auto& name : names) rewards.push_back(RewardLoader::Instance().Get(name));
+    for (const auto& name : names)
+        rewards.push_back(RewardLoader::Instance().Get(name));
     return rewards;
 }
 
@@ -38,7 +39,8 @@ std::vector<const ShopSlotData*> ShopLoader::Load(const std::string& levelName) 
     for (const ShopSlotData* slot : inOrder)
         for (const auto& [required, _] : slot->RequiredSlots)
             if (!slots.Contains(required))
-                NoteFault("shop slot \"" + slot->Name + "\" of " + levelName + " requires the unknown \"" + required + "\"");
+                NoteFault("shop slot \"" + slot->Name + "\" of " + levelName + " requires the unknown \"" +
+                          required + "\"");
     _levels.Set(levelName, std::move(slots));
     return inOrder;
 }
@@ -64,7 +66,9 @@ IsleLoader::IsleLoader() {
     });
 }
 
-RewardList IsleData::Rewards() const { return FindRewards(RewardIds); }
+RewardList IsleData::Rewards() const {
+    return FindRewards(RewardIds);
+}
 
 PromoCodesLoader::PromoCodesLoader() {
     ReadTable("promo_codes", [this](const RecordReader& row) {
@@ -87,6 +91,8 @@ bool PromoCodeData::IsAvailable() const {
     const ServerTime now = Service<ServerClock>().Now();
     return StartDate <= now && now < EndDate;
 }
-RewardList PromoCodeData::GetRewards() const { return FindRewards(Rewards); }
+RewardList PromoCodeData::GetRewards() const {
+    return FindRewards(Rewards);
+}
 
 } // namespace Purrfold

@@ -1,4 +1,5 @@
-// The shop slots of each level, and the islands, promotional codes and goods that are handed out beside the board.
+// The shop slots of each level, and the islands, promotional codes and goods that are handed out beside the
+// board.
 #pragma once
 
 #include "data/catalogue/ShopData.h"

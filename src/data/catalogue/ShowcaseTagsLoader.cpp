@@ -4,7 +4,8 @@
 
 namespace Purrfold {
 
-ShowcaseTagsLoader::ShowcaseTagsLoader() : _table(RawTable::Load("Data\\showcase_tags")) {
+ShowcaseTagsLoader::ShowcaseTagsLoader()
+    : _table(RawTable::Load("Data\\showcase_tags")) {
     for (const auto& record : _table.Records())
         if (record.key.empty()) ReportFault("Empty tag name");
 }
@@ -29,7 +30,8 @@ const std::vector<TextImage>* ShowcaseTagsLoader::Get(std::string_view tagName) 
 
 std::vector<std::string> ShowcaseTagsLoader::Names() const {
     std::vector<std::string> names;
-    for (const auto& record : _table.Records()) names.push_back(record.key);
+    for (const auto& record : _table.Records())
+        names.push_back(record.key);
     return names;
 }
 

@@ -14,7 +14,8 @@ const SpeedLevelData* SpeedLevelLoader::Get(const std::string& levelName, int co
 
 std::vector<const SpeedLevelData*> SpeedLevelLoader::GetAll(const std::string& levelName) const {
     std::vector<const SpeedLevelData*> plays;
-    while (const SpeedLevelData* play = Get(levelName, int(plays.size()))) plays.push_back(play);
+    while (const SpeedLevelData* play = Get(levelName, int(plays.size())))
+        plays.push_back(play);
     return plays;
 }
 
@@ -47,9 +48,17 @@ std::optional<LevelItemData> LevelItemLoader::Read(const std::string& name, cons
     return item;
 }
 
-const ItemData* LevelItemData::GetItem() const { return ItemLoader::Instance().Get(Name); }
-const ItemData* LevelItemData::GetChest() const { return ItemLoader::Instance().Get(ChestName); }
-const ItemData* LevelItemData::GetVault() const { return ItemLoader::Instance().Get(VaultName); }
-int LevelItemData::GetCostSortValue() const { return GetOrderValue(Cost); }
+const ItemData* LevelItemData::GetItem() const {
+    return ItemLoader::Instance().Get(Name);
+}
+const ItemData* LevelItemData::GetChest() const {
+    return ItemLoader::Instance().Get(ChestName);
+}
+const ItemData* LevelItemData::GetVault() const {
+    return ItemLoader::Instance().Get(VaultName);
+}
+int LevelItemData::GetCostSortValue() const {
+    return GetOrderValue(Cost);
+}
 
 } // namespace Purrfold

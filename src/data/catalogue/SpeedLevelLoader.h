@@ -8,7 +8,8 @@
 namespace Purrfold {
 
 // Records are named by level and play: "speed_1:2" is the second play.
-class SpeedLevelLoader final : public CatalogueLoader<SpeedLevelLoader>, public RawTableLoader<SpeedLevelData> {
+class SpeedLevelLoader final : public CatalogueLoader<SpeedLevelLoader>,
+                               public RawTableLoader<SpeedLevelData> {
 public:
     SpeedLevelLoader();
 

@@ -10,7 +10,8 @@ struct Sprite;
 class SpriteHolder {
 public:
     SpriteHolder() = default;
-    explicit SpriteHolder(std::string name) : _name(std::move(name)) {}
+    explicit SpriteHolder(std::string name)
+        : _name(std::move(name)) {}
 
     const std::string& Name() const { return _name; }
     explicit operator bool() const { return !_name.empty(); }

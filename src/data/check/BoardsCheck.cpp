@@ -31,8 +31,8 @@ void CheckGoldCloud(int presetId) {
     if (!preset) {
         Service<DataReport>().Add("gold cloud of the unknown preset " + std::to_string(presetId));
     } else if (!IsleLoader::Instance().ContainsKey(preset->StoreID)) {
-        Service<DataReport>().Add("gold cloud of preset " + std::to_string(presetId) + " without an isle of its store id " +
-                                  preset->StoreID);
+        Service<DataReport>().Add("gold cloud of preset " + std::to_string(presetId) +
+                                  " without an isle of its store id " + preset->StoreID);
     }
 }
 
@@ -46,7 +46,8 @@ void CheckCell(std::string_view text) {
 
     const std::string_view flags = parts[1];
     if (flags.find_first_not_of("adsbcglk0123456789") != flags.npos) report.Add("unknown flag in " + quoted);
-    if (const auto count = FlagNumber(flags, 'd'); count && !DiedLandLoader::Instance().Get("d" + std::to_string(*count)))
+    if (const auto count = FlagNumber(flags, 'd');
+        count && !DiedLandLoader::Instance().Get("d" + std::to_string(*count)))
         report.Add("dead land d" + std::to_string(*count) + " has no record in died_lands");
     if (const auto preset = FlagNumber(flags, 'g')) CheckGoldCloud(*preset);
     if (parts.size() > 2) ExpectName(NameKind::Item, parts[2]);
@@ -55,8 +56,10 @@ void CheckCell(std::string_view text) {
 void CheckGrid(const std::string& level) {
     const CsvTable grid = CsvTable::Load("Data\\Levels\\" + level + "\\grid");
     grid.ForEach([&](const TableRow& row) {
-        if (row.Size() != grid.Header().size()) Service<DataReport>().Add("this row is not as wide as the header");
-        for (std::size_t column = 1; column < row.Size(); ++column) CheckCell(row.Text(column));
+        if (row.Size() != grid.Header().size())
+            Service<DataReport>().Add("this row is not as wide as the header");
+        for (std::size_t column = 1; column < row.Size(); ++column)
+            CheckCell(row.Text(column));
     });
 }
 
@@ -75,7 +78,8 @@ std::vector<std::string> FindLevelFolders() {
 void CheckBoards(const std::vector<std::string>& levels) {
     auto& report = Service<DataReport>();
     for (const auto& name : LevelLoader::Instance().GetAllLevels())
-        if (std::ranges::find(levels, name) == levels.end()) FaultAt("levels", name, "level \"" + name + "\" has no folder");
+        if (std::ranges::find(levels, name) == levels.end())
+            FaultAt("levels", name, "level \"" + name + "\" has no folder");
     for (const auto& level : levels) {
         try {
             CheckGrid(level);

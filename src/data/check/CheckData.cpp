@@ -44,9 +44,13 @@ template <class Step> void Try(Step&& step) {
     }
 }
 
-template <class... Loaders> void Open() { (Try([] { Loaders::Instance(); }), ...); }
+template <class... Loaders> void Open() {
+    (Try([] { Loaders::Instance(); }), ...);
+}
 // These read a record only when somebody asks for it.
-template <class... Loaders> void OpenWithRecords() { (Try([] { Loaders::Instance().GetAll(); }), ...); }
+template <class... Loaders> void OpenWithRecords() {
+    (Try([] { Loaders::Instance().GetAll(); }), ...);
+}
 
 void OpenCatalogue() {
     Open<ConditionsLoader, ItemLoader, EnemiesLoader, CatPowerLoader, GoodsLoader, NamesLoader, AviaryLoader,
@@ -54,11 +58,12 @@ void OpenCatalogue() {
          IsleLoader, PromoCodesLoader, EventsLoader, SeasonsLoader, SeasonQuestLoader, SpecialOfferLoader,
          OfferGroupsConditionsPriorityLoader, OfferGroupsLoader, OffersShowcaseLoader, SubscriptionsLoader,
          TimedChestLoader, RewardChooserLoader, ChoicesLoader, BoostersLoader, LevelLoader>();
-    OpenWithRecords<RewardLoader, MultiStuffLoader, LevelRewardLoader, LevelCycleRewardLoader, LevelItemLoader,
-                    SpeedLevelLoader>();
+    OpenWithRecords<RewardLoader, MultiStuffLoader, LevelRewardLoader, LevelCycleRewardLoader,
+                    LevelItemLoader, SpeedLevelLoader>();
     Try([] {
         auto& tags = ShowcaseTagsLoader::Instance();
-        for (const auto& tag : tags.Names()) tags.Get(tag);
+        for (const auto& tag : tags.Names())
+            tags.Get(tag);
     });
     Try([] { QuestLoader::LoadPlayerQuests(); });
 }
@@ -81,7 +86,8 @@ std::vector<std::string> CheckData(const Resources& resources) {
     report.StartChecking();
 
     BindSettings(context);
-    for (ISettings* settings : AllSettings(context)) Try([&] { settings->Initialize(); });
+    for (ISettings* settings : AllSettings(context))
+        Try([&] { settings->Initialize(); });
     OpenCatalogue();
     const auto levels = FindLevelFolders();
     OpenLevels(levels);
@@ -94,8 +100,10 @@ std::vector<std::string> CheckData(const Resources& resources) {
 
 int RunDataCheck() {
     const auto faults = CheckData(Resources());
-    for (const auto& fault : faults) std::cout << fault << '\n';
-    std::cout << (faults.empty() ? "All tables are in order." : std::to_string(faults.size()) + " faults.") << std::endl;
+    for (const auto& fault : faults)
+        std::cout << fault << '\n';
+    std::cout << (faults.empty() ? "All tables are in order." : std::to_string(faults.size()) + " faults.")
+              << std::endl;
     return faults.empty() ? 0 : 1;
 }
 

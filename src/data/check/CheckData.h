@@ -1,8 +1,9 @@
-// Checks every table that the game reads. Each fault names its place: `items.csv:14: merge result "yarn_9" does not
-// exist (Merge)`.
+// Checks every table that the game reads. Each fault names its place: `items.csv:14: merge result "yarn_9"
+// does not exist (Merge)`.
 //
-// CheckData opens all loaders while the DataReport gathers what they find; KnownNames then looks up whatever the
-// cells mentioned; the other files of this folder check what holds between tables: boards, texts and rules.
+// CheckData opens all loaders while the DataReport gathers what they find; KnownNames then looks up whatever
+// the cells mentioned; the other files of this folder check what holds between tables: boards, texts and
+// rules.
 #pragma once
 
 #include "engine/files/Resources.h"

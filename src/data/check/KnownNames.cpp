@@ -31,7 +31,9 @@ namespace {
 
 using Names = std::set<std::string, std::less<>>;
 
-template <class Loader> bool IsIn(std::string_view name) { return Loader::Instance().Get(name) != nullptr; }
+template <class Loader> bool IsIn(std::string_view name) {
+    return Loader::Instance().Get(name) != nullptr;
+}
 
 // "cat_tabby_1" and "tabby_1" are both that cat.
 template <class Loader> bool IsBehind(std::string_view prefix, std::string_view name) {
@@ -56,21 +58,26 @@ bool IsChooser(std::string_view name) {
 
 Names CollectTags() {
     Names tags;
-    for (const auto* item : ItemLoader::Instance().GetAll()) tags.insert(item->Tags.begin(), item->Tags.end());
-    for (const auto* cat : CatLoader::Instance().GetAll()) tags.insert(cat->Tags.begin(), cat->Tags.end());
-    for (const auto* enemy : EnemiesLoader::Instance().GetAll()) tags.insert(enemy->Tags.begin(), enemy->Tags.end());
+    for (const auto* item : ItemLoader::Instance().GetAll())
+        tags.insert(item->Tags.begin(), item->Tags.end());
+    for (const auto* cat : CatLoader::Instance().GetAll())
+        tags.insert(cat->Tags.begin(), cat->Tags.end());
+    for (const auto* enemy : EnemiesLoader::Instance().GetAll())
+        tags.insert(enemy->Tags.begin(), enemy->Tags.end());
     return tags;
 }
 
 Names CollectQuests(const std::vector<std::string>& levels) {
     Names names;
     const auto add = [&](const QuestMap& quests) {
-        for (const auto* quest : quests.InOrder()) names.insert(quest->Name);
+        for (const auto* quest : quests.InOrder())
+            names.insert(quest->Name);
     };
     add(QuestLoader::LoadPlayerQuests());
     add(QuestLoader::LoadSeasonQuests());
     add(QuestLoader::LoadDailyQuests());
-    for (const auto& level : levels) add(QuestLoader::LoadLevelQuests(level));
+    for (const auto& level : levels)
+        add(QuestLoader::LoadLevelQuests(level));
     return names;
 }
 
@@ -78,7 +85,8 @@ Names CollectQuests(const std::vector<std::string>& levels) {
 class KnownSprites {
 public:
     KnownSprites() {
-        for (const auto& root : Service<Resources>().Roots()) ReadLists(root / "art");
+        for (const auto& root : Service<Resources>().Roots())
+            ReadLists(root / "art");
         Service<Sprites>().Load();
     }
     bool Has(std::string_view name) const {
@@ -115,7 +123,8 @@ void ResolveNames(const std::vector<std::string>& levels) {
         {NameKind::Goods, IsIn<GoodsLoader>},
         {NameKind::Booster, IsIn<BoostersLoader>},
         {NameKind::Choice, IsIn<ChoicesLoader>},
-        {NameKind::Preset, [](const auto& id) { return PresetsLoader::Instance().Get(std::stoi(id)) != nullptr; }},
+        {NameKind::Preset,
+         [](const auto& id) { return PresetsLoader::Instance().Get(std::stoi(id)) != nullptr; }},
         {NameKind::SpecialOffer, IsIn<SpecialOfferLoader>},
         {NameKind::OfferGroup, IsIn<OfferGroupsLoader>},
         {NameKind::OffersShowcase, IsIn<OffersShowcaseLoader>},
@@ -132,18 +141,23 @@ void ResolveNames(const std::vector<std::string>& levels) {
         {NameKind::Template, [](const auto& name) { return FileLoader::Exists(name, "xml"); }},
         {NameKind::Unit, IsUnit},
         {NameKind::MergeResult, IsMergeResult},
-        {NameKind::ItemOrReward, [](const auto& name) { return IsIn<ItemLoader>(name) || IsIn<RewardLoader>(name); }},
+        {NameKind::ItemOrReward,
+         [](const auto& name) { return IsIn<ItemLoader>(name) || IsIn<RewardLoader>(name); }},
         {NameKind::Tag, [&](const auto& name) { return tags.contains(name); }},
-        {NameKind::CollectionType, [](const auto& name) { return ItemLoader::Instance().GetType(name) != nullptr; }},
+        {NameKind::CollectionType,
+         [](const auto& name) { return ItemLoader::Instance().GetType(name) != nullptr; }},
         {NameKind::ShopItem,
          [](const auto& name) { return Service<IShopItemSettingsProvider>().Settings().Contains(name); }},
         {NameKind::ShopItemData,
-         [](const auto& name) { return IsIn<ItemLoader>(name) || IsIn<CatLoader>(name) || IsIn<GoodsLoader>(name); }},
+         [](const auto& name) {
+             return IsIn<ItemLoader>(name) || IsIn<CatLoader>(name) || IsIn<GoodsLoader>(name);
+         }},
     };
     auto& report = Service<DataReport>();
     // Looking a record up may read it, and then it names others.
     while (report.HasExpected())
-        for (const auto& [kind, exists] : lookups) report.Resolve(kind, exists);
+        for (const auto& [kind, exists] : lookups)
+            report.Resolve(kind, exists);
 }
 
 } // namespace Purrfold

@@ -27,14 +27,16 @@ namespace Purrfold {
 namespace {
 
 bool IsFixed(const MoneyList& price) {
-    return std::ranges::all_of(price, [](const StuffMoney& money) { return money.Count.Min == money.Count.Max; });
+    return std::ranges::all_of(price,
+                               [](const StuffMoney& money) { return money.Count.Min == money.Count.Max; });
 }
 
 // A price that is drawn anew at each look would change between the button and the bill.
 void CheckSales(std::string_view table, const CatItemData& thing) {
     if (thing.Sellable && thing.SellCost.empty())
         FaultAt(table, thing.Name, "\"" + thing.Name + "\" is sellable but has no price; 0 is one");
-    if (!IsFixed(thing.SellCost)) FaultAt(table, thing.Name, "the price of \"" + thing.Name + "\" is a range");
+    if (!IsFixed(thing.SellCost))
+        FaultAt(table, thing.Name, "the price of \"" + thing.Name + "\" is a range");
 }
 
 void CheckPrices() {
@@ -43,7 +45,8 @@ void CheckPrices() {
         if (!IsFixed(item->UpgradeCost) || !IsFixed(item->DropRewardCost))
             FaultAt("items", item->Name, "a price of \"" + item->Name + "\" is a range");
     }
-    for (const auto* cat : CatLoader::Instance().GetAll()) CheckSales("cats", *cat);
+    for (const auto* cat : CatLoader::Instance().GetAll())
+        CheckSales("cats", *cat);
     for (const auto* item : Service<IShopItemSettingsProvider>().Settings().InOrder())
         if (!IsFixed(item->Cost) || !IsFixed(item->CostProgress) || !IsFixed(item->MaxMoney))
             FaultAt("shop_items", item->ID, "a price of \"" + item->ID + "\" is a range");
@@ -68,7 +71,8 @@ void CheckQuestNames(const std::vector<std::string>& levels) {
     check(QuestLoader::LoadPlayerQuests(), "quests");
     check(QuestLoader::LoadSeasonQuests(), "Seasons\\quests");
     check(QuestLoader::LoadDailyQuests(), "Daily\\quests");
-    for (const auto& level : levels) check(QuestLoader::LoadLevelQuests(level), "Levels\\" + level + "\\quests");
+    for (const auto& level : levels)
+        check(QuestLoader::LoadLevelQuests(level), "Levels\\" + level + "\\quests");
 }
 
 // A player who is on a given day of the daily quests.
@@ -81,7 +85,8 @@ void CheckDailyQuests() {
     const auto& settings = Service<IDailyQuestSettingsProvider>().GetSettings();
     for (const auto* setting : settings)
         if (!setting->QuestData->IsAutoComplete)
-            FaultAt("Daily\\quests", setting->Name, "daily quest \"" + setting->Name + "\" must complete by itself");
+            FaultAt("Daily\\quests", setting->Name,
+                    "daily quest \"" + setting->Name + "\" must complete by itself");
 
     const auto& constants = Service<IConstantsProvider>().Get();
     auto& player = GameContext::Current().Bind<PlayerFigures>(std::make_unique<DailyPlayer>());
@@ -89,15 +94,17 @@ void CheckDailyQuests() {
     constexpr int longestCycle = 366;
     for (int& day = static_cast<DailyPlayer&>(player).day; day <= longestCycle; ++day) {
         const auto count = [&](DailyQuestType type) {
-            return std::ranges::count_if(
-                settings, [&](const auto* setting) { return setting->Type == type && Holds(setting->Conditions); });
+            return std::ranges::count_if(settings, [&](const auto* setting) {
+                return setting->Type == type && Holds(setting->Conditions);
+            });
         };
         const auto mainCount = count(DailyQuestType::MAIN), bonusCount = count(DailyQuestType::BONUS);
         if (mainCount + bonusCount == 0) break;
-        if (mainCount < constants.DailyQuestsMainTypeCount || bonusCount < constants.DailyQuestsBonusTypeCount)
-            Service<DataReport>().AddPlaced("Daily/daily_quests.csv: day " + std::to_string(day) + " has only " +
-                                            std::to_string(mainCount) + " main and " + std::to_string(bonusCount) +
-                                            " bonus quests");
+        if (mainCount < constants.DailyQuestsMainTypeCount ||
+            bonusCount < constants.DailyQuestsBonusTypeCount)
+            Service<DataReport>().AddPlaced("Daily/daily_quests.csv: day " + std::to_string(day) +
+                                            " has only " + std::to_string(mainCount) + " main and " +
+                                            std::to_string(bonusCount) + " bonus quests");
     }
     GameContext::Current().Bind<PlayerFigures>(std::make_unique<PlayerFigures>());
 }
@@ -148,13 +155,16 @@ void CheckAutomergers() {
     const auto& views = Service<IAutomergerViewSettingsProvider>();
     for (const auto* type : types.GetSettings())
         if (!levels.GetSettingsByModel(type->LevelingModel))
-            FaultAt("automerger_types", type->TypeName, "no level is of the model \"" + type->LevelingModel + "\"");
+            FaultAt("automerger_types", type->TypeName,
+                    "no level is of the model \"" + type->LevelingModel + "\"");
     for (const auto* level : levels.GetSettings())
         if (!views.GetSetting(level->AnimKey))
-            FaultAt("automerger_levels", level->LevelingModel, "automerger view \"" + level->AnimKey + "\" does not exist");
+            FaultAt("automerger_levels", level->LevelingModel,
+                    "automerger view \"" + level->AnimKey + "\" does not exist");
     for (const auto* view : views.GetSettings())
         if (!types.GetSetting(view->AutomergerType))
-            FaultAt("automerger_views", view->AnimKey, "automerger type \"" + view->AutomergerType + "\" does not exist");
+            FaultAt("automerger_views", view->AnimKey,
+                    "automerger type \"" + view->AutomergerType + "\" does not exist");
 }
 
 // The battle pass shows the first printable thing of each reward.
@@ -162,21 +172,24 @@ bool HasPrintable(const std::string& rewardName) {
     const RewardData* reward = RewardLoader::Instance().Get(rewardName);
     return !reward || std::ranges::any_of(reward->Stuff, [](const StuffPointer& stuff) {
         const auto money = As<StuffMoney>(stuff);
-        return As<StuffItem>(stuff) || As<StuffCat>(stuff) || As<StuffBooster>(stuff) || As<StuffIsland>(stuff) ||
-               As<StuffGood>(stuff) || (money && money->Name != MoneyName::STARS);
+        return As<StuffItem>(stuff) || As<StuffCat>(stuff) || As<StuffBooster>(stuff) ||
+               As<StuffIsland>(stuff) || As<StuffGood>(stuff) || (money && money->Name != MoneyName::STARS);
     });
 }
 
 void CheckEvents() {
     for (const auto* event : EventsLoader::Instance().GetAll()) {
         if (event->LevelName.empty()) FaultAt("events", event->Name, event->Name + " has no level");
-        if (!std::ranges::equal(event->Rewards, event->PremiumRewards, {}, [](const auto& r) { return r.first; },
-                                [](const auto& r) { return r.first; }))
-            FaultAt("events", event->Name, "free and premium rewards of " + event->Name + " have different thresholds");
+        if (!std::ranges::equal(
+                event->Rewards, event->PremiumRewards, {}, [](const auto& r) { return r.first; },
+                [](const auto& r) { return r.first; }))
+            FaultAt("events", event->Name,
+                    "free and premium rewards of " + event->Name + " have different thresholds");
         for (const auto* track : {&event->Rewards, &event->PremiumRewards})
             for (const auto& [_, reward] : *track)
                 if (!HasPrintable(reward))
-                    FaultAt("events", event->Name, "reward \"" + reward + "\" holds nothing that can be shown");
+                    FaultAt("events", event->Name,
+                            "reward \"" + reward + "\" holds nothing that can be shown");
         if (event->AnnounceDate > event->StartDate || event->StartDate >= event->EndDate)
             FaultAt("events", event->Name, event->Name + " must be announced, start and end in this order");
     }
@@ -228,7 +241,8 @@ void FaultAt(std::string_view table, std::string_view recordName, const std::str
     const std::string name = "Data\\" + std::string(table);
     const RawTable raw = RawTable::Load(name);
     for (const auto& record : raw.Records())
-        if (record.key == recordName) return report.AddPlaced(TableRow(raw.Name(), record.line, {}).Placed(reason));
+        if (record.key == recordName)
+            return report.AddPlaced(TableRow(raw.Name(), record.line, {}).Placed(reason));
     const CsvTable rows = CsvTable::Load(name, HeaderRow::None);
     for (std::size_t i = 0; i < rows.RowCount(); ++i)
         if (rows.Row(i).Text(0) == recordName) return report.AddPlaced(rows.Row(i).Placed(reason));

@@ -27,7 +27,8 @@ bool IsOneLetter(std::string_view text) {
     return std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; }) == 1;
 }
 
-void CheckText(const std::string& key, std::string_view text, const std::set<std::string>& placeholders, const Culture& culture) {
+void CheckText(const std::string& key, std::string_view text, const std::set<std::string>& placeholders,
+               const Culture& culture) {
     auto& report = Service<DataReport>();
     const std::string what = std::string(culture.EnglishName) + " text of \"" + key + "\"";
     if (text.empty()) {
@@ -50,7 +51,8 @@ void CheckLanguages(const std::string& name) {
     };
     for (int i = 0; i < LanguageCount; ++i)
         if (const Culture& culture = CultureOf(Language(i)); !columnOf(culture))
-            Service<DataReport>().AddPlaced("Translates/" + name + ".csv:1: there is no column \"" + std::string(culture.Code) + "\"");
+            Service<DataReport>().AddPlaced("Translates/" + name + ".csv:1: there is no column \"" +
+                                            std::string(culture.Code) + "\"");
     const auto english = columnOf(CultureOf(Language::English));
     if (!english) return;
     table.ForEach([&](const TableRow& row) {
@@ -60,7 +62,8 @@ void CheckLanguages(const std::string& name) {
             if (const auto column = columnOf(CultureOf(Language(i))))
                 CheckText(key, row.Text(*column), placeholders, CultureOf(Language(i)));
     });
-    if (table.RowCount() == 0) Service<DataReport>().AddPlaced("Translates/" + name + ".csv: there is no text");
+    if (table.RowCount() == 0)
+        Service<DataReport>().AddPlaced("Translates/" + name + ".csv: there is no text");
 }
 
 } // namespace
@@ -69,9 +72,9 @@ void CheckTexts() {
     CheckLanguages("general");
     CheckLanguages("loading_tips");
     // Texts that the program itself asks for.
-    for (const char* key : {"plural_days", "short_days", "short_hours", "short_minutes", "short_seconds", "rarity_common",
-                            "rarity_uncommon", "rarity_rare", "rarity_epic", "rarity_legendary", "rarity_mythical",
-                            "stack_amount_description"})
+    for (const char* key : {"plural_days", "short_days", "short_hours", "short_minutes", "short_seconds",
+                            "rarity_common", "rarity_uncommon", "rarity_rare", "rarity_epic",
+                            "rarity_legendary", "rarity_mythical", "stack_amount_description"})
         ExpectName(NameKind::Text, key);
 }
 

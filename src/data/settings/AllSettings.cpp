@@ -16,16 +16,22 @@ void BindSettings(GameContext& context) {
     context.Bind<IConstantsProvider>(std::make_unique<CSVResourceConstantsProvider>());
     context.Bind<IIAPSettingsProvider>(std::make_unique<CSVResourceIAPSettingsProvider>());
     context.Bind<IADSettingsProvider>(std::make_unique<CSVResourceADSettingsProvider>());
-    context.Bind<ICollectionRewardSettingsProvider>(std::make_unique<CSVResourceCollectionRewardSettingsProvider>());
-    context.Bind<IAutomergerViewSettingsProvider>(std::make_unique<CSVResourceAutomergerViewSettingsProvider>());
-    context.Bind<IAutomergerTypeSettingsProvider>(std::make_unique<CSVResourceAutomergerTypeSettingsProvider>());
-    context.Bind<IAutomergerLevelSettingsProvider>(std::make_unique<CSVResourceAutomergerLevelSettingsProvider>());
+    context.Bind<ICollectionRewardSettingsProvider>(
+        std::make_unique<CSVResourceCollectionRewardSettingsProvider>());
+    context.Bind<IAutomergerViewSettingsProvider>(
+        std::make_unique<CSVResourceAutomergerViewSettingsProvider>());
+    context.Bind<IAutomergerTypeSettingsProvider>(
+        std::make_unique<CSVResourceAutomergerTypeSettingsProvider>());
+    context.Bind<IAutomergerLevelSettingsProvider>(
+        std::make_unique<CSVResourceAutomergerLevelSettingsProvider>());
     context.Bind<ITranslateSettingsProvider>(std::make_unique<CSVResourceTranslateSettingsProvider>());
     context.Bind<ISeasonRewardPreviewSettingsProvider>(
         std::make_unique<CSVResourceSeasonRewardPreviewSettingsProvider>());
-    context.Bind<ISocialNetworkSettingsProvider>(std::make_unique<CSVResourceSocialNetworkSettingsProvider>());
+    context.Bind<ISocialNetworkSettingsProvider>(
+        std::make_unique<CSVResourceSocialNetworkSettingsProvider>());
     context.Bind<IShopItemSettingsProvider>(std::make_unique<CSVResourceShopItemSettingsProvider>());
-    context.Bind<ICalendarRewardSettingsProvider>(std::make_unique<CSVResourceCalendarRewardSettingsProvider>());
+    context.Bind<ICalendarRewardSettingsProvider>(
+        std::make_unique<CSVResourceCalendarRewardSettingsProvider>());
     context.Bind<IDailyQuestSettingsProvider>(std::make_unique<CSVResourceDailyQuestSettingsProvider>());
     context.Bind<ITranslateManager>(std::make_unique<TranslateManager>());
 }

@@ -27,8 +27,8 @@ void AddTags(std::vector<std::string>& tags, std::vector<std::string> added) {
 void CSVResourceAutomergerTypeSettingsProvider::Load() {
     ReadTable("automerger_types", [this](const RecordReader& row) {
         AddOnce(_types, row.String(0),
-                {row.String(0), row.String(1), row.Int(2), row.Money(3), row.String(4), row.Color(5), row.Color(6),
-                 row.Color(7)});
+                {row.String(0), row.String(1), row.Int(2), row.Money(3), row.String(4), row.Color(5),
+                 row.Color(6), row.Color(7)});
     });
 }
 
@@ -50,7 +50,8 @@ void CSVResourceAutomergerLevelSettingsProvider::Load() {
 
         const auto* added = _levels.emplace_back(std::make_unique<AutomergerLevelSettings>(level)).get();
         _all.push_back(added);
-        (earlier ? *earlier : _byModel.Set(level.LevelingModel, std::vector<const AutomergerLevelSettings*>()))
+        (earlier ? *earlier
+                 : _byModel.Set(level.LevelingModel, std::vector<const AutomergerLevelSettings*>()))
             .push_back(added);
     });
 }
@@ -60,7 +61,8 @@ int CSVResourceAutomergerLevelSettingsProvider::GetLevelByTags(std::string_view 
     if (const auto* levels = GetSettingsByModel(modelName))
         for (const auto* level : *levels)
             if (IsAnyOf(level->ItemsToMergeTags, tags)) return level->Level;
-    throw std::out_of_range("[AutomergerSettings] no level of " + std::string(modelName) + " merges these tags");
+    throw std::out_of_range("[AutomergerSettings] no level of " + std::string(modelName) +
+                            " merges these tags");
 }
 
 void CSVResourceAutomergerViewSettingsProvider::Load() {

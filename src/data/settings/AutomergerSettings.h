@@ -1,4 +1,5 @@
-// Automergers, the helpers that merge by themselves: what can be unlocked, what each level can do and how it looks.
+// Automergers, the helpers that merge by themselves: what can be unlocked, what each level can do and how it
+// looks.
 #pragma once
 
 #include "data/catalogue/CatalogueEntry.h"
@@ -54,10 +55,13 @@ public:
     virtual const AutomergerViewSettings* GetSetting(std::string_view animKey) const = 0;
 };
 
-class CSVResourceAutomergerTypeSettingsProvider final : public SettingsProvider<IAutomergerTypeSettingsProvider> {
+class CSVResourceAutomergerTypeSettingsProvider final
+    : public SettingsProvider<IAutomergerTypeSettingsProvider> {
 public:
     const std::vector<AutomergerTypeSettings*>& GetSettings() const override { return _types.InOrder(); }
-    const AutomergerTypeSettings* GetSetting(std::string_view typeName) const override { return _types.Find(typeName); }
+    const AutomergerTypeSettings* GetSetting(std::string_view typeName) const override {
+        return _types.Find(typeName);
+    }
 
 protected:
     void Load() override;
@@ -66,7 +70,8 @@ private:
     NameMap<AutomergerTypeSettings> _types;
 };
 
-class CSVResourceAutomergerLevelSettingsProvider final : public SettingsProvider<IAutomergerLevelSettingsProvider> {
+class CSVResourceAutomergerLevelSettingsProvider final
+    : public SettingsProvider<IAutomergerLevelSettingsProvider> {
 public:
     const std::vector<const AutomergerLevelSettings*>& GetSettings() const override { return _all; }
     const std::vector<const AutomergerLevelSettings*>*
@@ -84,10 +89,13 @@ private:
     NameMap<std::vector<const AutomergerLevelSettings*>> _byModel;
 };
 
-class CSVResourceAutomergerViewSettingsProvider final : public SettingsProvider<IAutomergerViewSettingsProvider> {
+class CSVResourceAutomergerViewSettingsProvider final
+    : public SettingsProvider<IAutomergerViewSettingsProvider> {
 public:
     const std::vector<AutomergerViewSettings*>& GetSettings() const override { return _views.InOrder(); }
-    const AutomergerViewSettings* GetSetting(std::string_view animKey) const override { return _views.Find(animKey); }
+    const AutomergerViewSettings* GetSetting(std::string_view animKey) const override {
+        return _views.Find(animKey);
+    }
 
 protected:
     void Load() override;

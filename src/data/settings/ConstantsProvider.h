@@ -1,5 +1,5 @@
-// The tuning values that services go by. "Data\constants" has a second reader in the catalogue, with defaults of
-// its own. Here an unknown key is an error.
+// The tuning values that services go by. "Data\constants" has a second reader in the catalogue, with defaults
+// of its own. Here an unknown key is an error.
 #pragma once
 
 #include "data/catalogue/CellTypes.h"
@@ -27,7 +27,7 @@ struct ConstantsSettings {
     int CatPowerVisiblePercent = 0;
     int CampStartCellsCount = 0, CampTotalCellsCount = 0;
     std::string DefaultCatTypeFromPortals;
-    int HoursBeforeEndEvent = 0; // when the event's end is announced
+    int HoursBeforeEndEvent = 0;                     // when the event's end is announced
     std::int64_t BonusesRefreshTimeInSeconds = 3600; // of the store presets' rotating gifts
     std::string BankVideoPlacementName;
     int MaxExternalSpawnTimeIntervals = 5;

@@ -15,7 +15,8 @@ void CSVResourceDailyQuestSettingsProvider::Load() {
         if (_settings.Contains(setting.Name)) throw std::runtime_error(setting.Name + " stands here twice");
         const std::string type = row.Text(1);
         setting.Type = type == "Main" || type == "main" ? DailyQuestType::MAIN : DailyQuestType::BONUS;
-        if (setting.Type == DailyQuestType::BONUS && LowerCase(type) != "bonus") NoteFault("\"" + type + "\" reads as bonus");
+        if (setting.Type == DailyQuestType::BONUS && LowerCase(type) != "bonus")
+            NoteFault("\"" + type + "\" reads as bonus");
         setting.Priority = row.Int(2);
         setting.Conditions = row.Condition(3);
         _settings.Set(setting.Name, setting);
@@ -26,7 +27,8 @@ void CSVResourceCalendarRewardSettingsProvider::Load() {
     ReadTable("calendar_rewards", [this](const RecordReader& row) {
         const int day = row.NumberOr(0, -1);
         if (day < 0) NoteFault("\"" + row.Text(0) + "\" is no day");
-        if (_settings.contains(day)) throw std::runtime_error("day " + std::to_string(day) + " stands here twice");
+        if (_settings.contains(day))
+            throw std::runtime_error("day " + std::to_string(day) + " stands here twice");
         _settings[day] = {day, row.Names(1, NameKind::Reward)};
     });
 }

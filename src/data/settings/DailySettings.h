@@ -45,7 +45,8 @@ public:
     virtual const std::map<int, CalendarRewardSetting>& GetSettings() const = 0; // by day
 };
 
-class CSVResourceCalendarRewardSettingsProvider final : public SettingsProvider<ICalendarRewardSettingsProvider> {
+class CSVResourceCalendarRewardSettingsProvider final
+    : public SettingsProvider<ICalendarRewardSettingsProvider> {
 public:
     const std::map<int, CalendarRewardSetting>& GetSettings() const override { return _settings; }
 
@@ -66,7 +67,8 @@ public:
     virtual const std::vector<CollectionRewardSettings>& Settings() const = 0;
 };
 
-class CSVResourceCollectionRewardSettingsProvider final : public SettingsProvider<ICollectionRewardSettingsProvider> {
+class CSVResourceCollectionRewardSettingsProvider final
+    : public SettingsProvider<ICollectionRewardSettingsProvider> {
 public:
     const std::vector<CollectionRewardSettings>& Settings() const override { return _settings; }
 

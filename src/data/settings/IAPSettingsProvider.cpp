@@ -63,9 +63,15 @@ const IAPSettings* FindIAPSettings(int id) {
     return nullptr;
 }
 
-const StoreProduct* IAPSettings::GetProduct() const { return Service<StoreProducts>().Find(ProductId); }
-std::string IAPSettings::GetPrice() const { return GetStorePrice(ProductId, PresetPrice, PresetCurrency); }
-bool IAPSettings::InLimit() const { return Limit <= 0 || Service<PlayerFigures>().PresetCounter(ProductId) < Limit; }
+const StoreProduct* IAPSettings::GetProduct() const {
+    return Service<StoreProducts>().Find(ProductId);
+}
+std::string IAPSettings::GetPrice() const {
+    return GetStorePrice(ProductId, PresetPrice, PresetCurrency);
+}
+bool IAPSettings::InLimit() const {
+    return Limit <= 0 || Service<PlayerFigures>().PresetCounter(ProductId) < Limit;
+}
 
 int IAPSettings::GetCurrentRewardIndex() const {
     if (RewardIds.empty()) return -1;
@@ -79,6 +85,8 @@ std::string IAPSettings::GetCurrentRewardId() const {
     return index < 0 ? "" : RewardIds[std::size_t(index)];
 }
 
-const RewardData* IAPSettings::GetCurrentReward() const { return RewardLoader::Instance().Get(GetCurrentRewardId()); }
+const RewardData* IAPSettings::GetCurrentReward() const {
+    return RewardLoader::Instance().Get(GetCurrentRewardId());
+}
 
 } // namespace Purrfold

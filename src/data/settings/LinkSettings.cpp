@@ -13,7 +13,8 @@ void CSVResourceSocialNetworkSettingsProvider::Load() {
             return;
         }
         if (_settings.Contains(network.Title)) {
-            ReportFault("Social network Settings already contains Settings with the key " + network.Title + ".");
+            ReportFault("Social network Settings already contains Settings with the key " + network.Title +
+                        ".");
             return;
         }
         network.Image = row.Image(1);

@@ -11,7 +11,8 @@ public:
     virtual const NameMap<SocialNetworkData>& Settings() const = 0;
 };
 
-class CSVResourceSocialNetworkSettingsProvider final : public SettingsProvider<ISocialNetworkSettingsProvider> {
+class CSVResourceSocialNetworkSettingsProvider final
+    : public SettingsProvider<ISocialNetworkSettingsProvider> {
 public:
     const NameMap<SocialNetworkData>& Settings() const override { return _settings; }
 

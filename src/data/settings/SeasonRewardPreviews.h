@@ -32,7 +32,9 @@ class CSVResourceSeasonRewardPreviewSettingsProvider final
     : public SettingsProvider<ISeasonRewardPreviewSettingsProvider> {
 public:
     const List& GetSettings() const override { return _all; }
-    const List* GetSettingsBySeasonName(std::string_view seasonName) const override { return _bySeason.Find(seasonName); }
+    const List* GetSettingsBySeasonName(std::string_view seasonName) const override {
+        return _bySeason.Find(seasonName);
+    }
 
 protected:
     void Load() override;

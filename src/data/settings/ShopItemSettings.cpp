@@ -31,18 +31,23 @@ void CSVResourceShopItemSettingsProvider::Load() {
 
 MoneyList ShopItemSettings::GetCostWithProgress(int count) const {
     std::map<MoneyName, int> amounts; // in the order of currencies
-    for (const StuffMoney& money : Cost) amounts[money.Name] = money.GetCount();
-    for (const StuffMoney& money : CostProgress) amounts[money.Name] += money.MultiplyCount(count);
+    for (const StuffMoney& money : Cost)
+        amounts[money.Name] = money.GetCount();
+    for (const StuffMoney& money : CostProgress)
+        amounts[money.Name] += money.MultiplyCount(count);
     for (const StuffMoney& most : MaxMoney) {
         const auto amount = amounts.find(most.Name);
         if (amount != amounts.end()) amount->second = std::min(amount->second, most.GetCount());
     }
     MoneyList price;
-    for (const auto& [name, amount] : amounts) price.emplace_back(name, amount);
+    for (const auto& [name, amount] : amounts)
+        price.emplace_back(name, amount);
     return price;
 }
 
-int ShopItemSettings::GetBuyCap() const { return Service<Random>().Range(BuyCap.Min, BuyCap.Max); }
+int ShopItemSettings::GetBuyCap() const {
+    return Service<Random>().Range(BuyCap.Min, BuyCap.Max);
+}
 
 const IShopItemData* ShopItemSettings::GetShopItemData() const {
     if (const auto* item = ItemLoader::Instance().Get(ShopItemName)) return item;

@@ -1,4 +1,5 @@
-// The products that the store knows, as far as prices need them. Knows none until the store client binds its own.
+// The products that the store knows, as far as prices need them. Knows none until the store client binds its
+// own.
 #pragma once
 
 #include <string>

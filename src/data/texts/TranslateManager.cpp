@@ -7,7 +7,9 @@
 namespace Purrfold {
 
 namespace {
-const ITranslateSettingsProvider& Texts() { return Service<ITranslateSettingsProvider>(); }
+const ITranslateSettingsProvider& Texts() {
+    return Service<ITranslateSettingsProvider>();
+}
 } // namespace
 
 void TranslateManager::Initialize(std::optional<Language> saved) {
@@ -20,8 +22,12 @@ void TranslateManager::Initialize(std::optional<Language> saved) {
         if (&CultureOf(Language(i)) == &device) SetCulture(device.EnglishName);
 }
 
-std::string TranslateManager::Get(std::string_view key) { return Texts().GetString(GetCurrentCulture().Code, key); }
-std::string TranslateManager::GetRandomTip() { return Texts().GetRandomTip(GetCurrentCulture().Code); }
+std::string TranslateManager::Get(std::string_view key) {
+    return Texts().GetString(GetCurrentCulture().Code, key);
+}
+std::string TranslateManager::GetRandomTip() {
+    return Texts().GetRandomTip(GetCurrentCulture().Code);
+}
 
 void TranslateManager::SetCulture(std::string_view newLanguage) {
     if (const Culture* culture = FindCultureByName(newLanguage)) {
@@ -39,7 +45,8 @@ const Culture& TranslateManager::GetCurrentCulture() {
 // The device's language, then the constants' one, as far as there are texts in it.
 const Culture& TranslateManager::ChooseCulture() {
     if (const Culture& device = DeviceCulture(); Texts().CheckLanguageCode(device.Code)) return device;
-    if (const auto& code = ConstantsLoader::Instance().Constants.DefaultLanguageCode; code && Texts().CheckLanguageCode(*code))
+    if (const auto& code = ConstantsLoader::Instance().Constants.DefaultLanguageCode;
+        code && Texts().CheckLanguageCode(*code))
         if (const Culture* culture = FindCultureByCode(*code)) return *culture;
     return *FindCultureByCode(DefaultLanguageCode);
 }

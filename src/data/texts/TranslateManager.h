@@ -21,7 +21,8 @@ class TranslateManager final : public ITranslateManager {
 public:
     static constexpr std::string_view DefaultLanguageCode = "en";
 
-    // At the start of the game: the language of the saved settings, or else the device's when the game speaks it.
+    // At the start of the game: the language of the saved settings, or else the device's when the game speaks
+    // it.
     void Initialize(std::optional<Language> saved);
 
     std::string Get(std::string_view key) override;

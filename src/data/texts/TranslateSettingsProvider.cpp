@@ -17,7 +17,8 @@ void CSVResourceTranslateSettingsProvider::Load() {
     LoadTranslateFile("loading_tips", _tips);
 }
 
-void CSVResourceTranslateSettingsProvider::LoadTranslateFile(std::string_view name, NameMap<TranslateSettings>& texts) {
+void CSVResourceTranslateSettingsProvider::LoadTranslateFile(std::string_view name,
+                                                             NameMap<TranslateSettings>& texts) {
     const CsvTable table = CsvTable::Load("Data\\Translates\\" + std::string(name));
     const auto codes = std::make_shared<std::vector<std::string>>(table.Header());
     if (codes->empty()) return;
@@ -33,19 +34,22 @@ void CSVResourceTranslateSettingsProvider::LoadTranslateFile(std::string_view na
         if (key.empty()) return;
         if (texts.Contains(key)) NoteFault("text \"" + key + "\" stands here twice");
         TranslateSettings text{key, codes, {}};
-        for (std::size_t i = 0; i < codes->size(); ++i) text.Values.push_back(row.Text(i));
+        for (std::size_t i = 0; i < codes->size(); ++i)
+            text.Values.push_back(row.Text(i));
         texts.Set(key, std::move(text));
     });
 }
 
-std::string CSVResourceTranslateSettingsProvider::GetString(std::string_view languageCode, std::string_view key) const {
+std::string CSVResourceTranslateSettingsProvider::GetString(std::string_view languageCode,
+                                                            std::string_view key) const {
     const TranslateSettings* text = _settings.Find(key);
     return text ? text->Get(languageCode) : std::string(key);
 }
 
 std::string CSVResourceTranslateSettingsProvider::GetRandomTip(std::string_view languageCode) const {
     const auto& tips = _tips.InOrder();
-    return tips.empty() ? "" : tips[std::size_t(Service<Random>().Range(0, int(tips.size())))]->Get(languageCode);
+    return tips.empty() ? ""
+                        : tips[std::size_t(Service<Random>().Range(0, int(tips.size())))]->Get(languageCode);
 }
 
 bool CSVResourceTranslateSettingsProvider::CheckLanguageCode(std::string_view languageCode) const {

@@ -1,4 +1,5 @@
-// The texts of the game in every language: "Data\Translates\general", and "loading_tips" for the loading screen.
+// The texts of the game in every language: "Data\Translates\general", and "loading_tips" for the loading
+// screen.
 #pragma once
 
 #include "data/settings/Settings.h"

@@ -82,8 +82,8 @@ void TimedChest::BuyChest(const std::string& reward, RewardSource source) {
     if (!item) return LogError("[TimedChest] there is no item \"" + reward + "\"");
     // Nobody waits, and nobody may end it.
     Spawn([](std::string chest, StuffList stuff, RewardSource why) -> Task<> {
-        auto sending = Service<Rewards>().SendToCampAsync(std::move(stuff), why);
-        if (co_await sending == RewardCheckResult::SUCCESS) co_return;
+        auto delivery = DeliverToCamp(std::move(stuff), why);
+        if (co_await delivery) co_return;
         LogError("[TimedChest] \"" + chest + "\" could not be given and comes back");
         Player().TimedChest.AddChest(chest);
     }(reward, {item->AsStuff}, source)).Release();

@@ -27,7 +27,13 @@ void JsonWriter::Number(double value) {
 
 void JsonWriter::String(std::string_view value) {
     _text += '"';
-    for (const char letter : value) {
+    // Whole runs at once: nearly every text is a plain name.
+    const auto isPlain = [](char letter) {
+        return static_cast<unsigned char>(letter) >= 0x20 && letter != '"' && letter != '\\';
+    };
+    const auto special = std::find_if_not(value.begin(), value.end(), isPlain);
+    _text.append(value.begin(), special);
+    for (const char letter : value.substr(std::size_t(special - value.begin()))) {
         switch (letter) {
         case '"': _text += "\\\""; break;
         case '\\': _text += "\\\\"; break;

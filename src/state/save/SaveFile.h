@@ -1,6 +1,7 @@
 // One JSON file in the save folder, with the version before it as a reserve copy.
 #pragma once
 
+#include "engine/base/GameContext.h"
 #include "engine/base/Result.h"
 #include "state/save/Json.h"
 
@@ -28,7 +29,12 @@ public:
     bool Exists() const;
 
     // Logs a failure; the old file is then still whole.
-    template <class State> bool Save(const State& state) const { return Write(ToJson(state)); }
+    template <class State> bool Save(const State& state) const {
+        std::string& text = Service<LastText>().text;
+        text.clear();
+        JsonWriter(text).Write(state);
+        return Write(text);
+    }
     bool Write(std::string_view json) const;
 
     // Nothing when there is no save, or none that makes sense: that is logged, and the broken file set aside.
@@ -52,6 +58,11 @@ public:
     void SetAside() const;
 
 private:
+    // Kept from save to save: a full board is a megabyte, and growing to it took longer than writing.
+    struct LastText {
+        std::string text;
+    };
+
     using Reader = std::function<Result<Done>(std::string_view json)>;
     void Read(const Reader& read) const;
 

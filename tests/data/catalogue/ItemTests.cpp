@@ -22,7 +22,8 @@ struct Items : DataTest {
         cells.try_emplace(4, "yarn");
         cells.try_emplace(8, "1x1");
         std::string row = name;
-        for (int i = 1; i < 56; ++i) row += "," + (cells.contains(i) ? cells[i] : "-");
+        for (int i = 1; i < 56; ++i)
+            row += "," + (cells.contains(i) ? cells[i] : "-");
         return row + "\n";
     }
     const ItemData& Load(const std::string& row) {
@@ -31,8 +32,12 @@ struct Items : DataTest {
     }
 };
 
-std::string Text(const MergeResultPointer& results) { return results ? results->ToString() : ""; }
-std::string Text(const MoneyList& price) { return StuffBase::ToString(ToStuffList(price)); }
+std::string Text(const MergeResultPointer& results) {
+    return results ? results->ToString() : "";
+}
+std::string Text(const MoneyList& price) {
+    return StuffBase::ToString(ToStuffList(price));
+}
 
 } // namespace
 
@@ -40,11 +45,12 @@ TEST_F(Items, EveryColumnHasItsPlace) {
     Table("reward_choosers", "name,type,rewards\nbonus_by_count,range,\"5:a,def:b\"\n");
     Table("aviaries", "name,label,description\nlighthouse,l,d\n");
     Table("aviary_states", "state,aviary,item,picture,stars,cost\nbuilt,lighthouse,lamp_1,-,3,coins:5\n");
-    const ItemData& item = Load("yarn_2,item_yarn_2,yarn_desc,yarn_2,yarn,\"chain\nWonders\",2,Rare,2x3,"
-                                "loot:50,1.5,2-3,4,true,wool,yarn_3,bonus:20,bonus_by_count,drop,10-20,true,coins:1,"
-                                "coins:7,true,true,true,8,30-40,0.5,lighthouse,\"built,,lit\",9,60-70,fade,true,inner,"
-                                "outer,coins:11,yarn_9,gems:2,upgraded,true,house,12.5,created,first,13,true,true,1-4,"
-                                "broken,true,true,gems:3,true,14.5\n");
+    const ItemData& item =
+        Load("yarn_2,item_yarn_2,yarn_desc,yarn_2,yarn,\"chain\nWonders\",2,Rare,2x3,"
+             "loot:50,1.5,2-3,4,true,wool,yarn_3,bonus:20,bonus_by_count,drop,10-20,true,coins:1,"
+             "coins:7,true,true,true,8,30-40,0.5,lighthouse,\"built,,lit\",9,60-70,fade,true,inner,"
+             "outer,coins:11,yarn_9,gems:2,upgraded,true,house,12.5,created,first,13,true,true,1-4,"
+             "broken,true,true,gems:3,true,14.5\n");
     EXPECT_EQ(item.Name, "yarn_2");
     EXPECT_EQ(item.Label, "item_yarn_2");
     EXPECT_EQ(item.Description, "yarn_desc");
@@ -118,7 +124,8 @@ TEST_F(Items, AreFoundByTagAndInTheCollectionBook) {
     const auto& items = ItemLoader::Instance();
     const auto names = [](const auto& list) {
         std::string text;
-        for (const auto* item : list) text += item->Name;
+        for (const auto* item : list)
+            text += item->Name;
         return text;
     };
     EXPECT_EQ(names(items.GetTags({"y", "x", "z"})), "bca");
@@ -161,7 +168,8 @@ TEST_F(Items, CatPowerReachesLevels) {
     Table("cat_power", "power,level\n0,1\n100,2\n300,3\n");
     const auto& levels = CatPowerLoader::Instance();
     const std::pair<int, int> cases[] = {{-5, 0}, {0, 1}, {99, 1}, {100, 2}, {299, 2}, {300, 3}, {9999, 3}};
-    for (const auto& [power, level] : cases) EXPECT_EQ(levels.CalcLevel(power), level) << power;
+    for (const auto& [power, level] : cases)
+        EXPECT_EQ(levels.CalcLevel(power), level) << power;
     EXPECT_EQ(levels.CatPowerForLevel(4), -1);
     EXPECT_TRUE(levels.NeedIncreaseLevel(300, 2));
     EXPECT_FALSE(levels.NeedIncreaseLevel(1000, 3));

@@ -15,13 +15,15 @@ namespace {
 struct Levels : DataTest {
     Levels() {
         ItemTables({"petal"});
-        Table("rewards", "@,name,method,stuff,end\n@,coins,instant,money:coins:5,-\n@,star,instant,star:1,-\n");
+        Table("rewards",
+              "@,name,method,stuff,end\n@,coins,instant,money:coins:5,-\n@,star,instant,star:1,-\n");
     }
     // A level whose side tables are empty unless the test wrote them before.
     void Level(const std::string& name, const std::string& values = "") const {
         const std::string path = "Levels/" + name + "/";
         for (const char* table : {"cats", "enemies", "shop"})
-            if (!std::filesystem::exists(folder / "Data" / (path + table + ".csv"))) Table(path + table, "name\n");
+            if (!std::filesystem::exists(folder / "Data" / (path + table + ".csv")))
+                Table(path + table, "name\n");
         Table(path + "level", "key,value\n" + values);
     }
 };
@@ -42,7 +44,8 @@ TEST_F(Levels, StandInTheirOrder) {
 TEST_F(Levels, AKeyWithoutAValueIsNotAMissingKey) {
     Table("levels", "name\n");
     Level("plain");
-    Level("told", "camp_countdown,-\nmerge_points,-\nfinish_seed,\ncenter,12,7\nhint,a:b\nstart_hint,c:d\nCenter,1,1\n");
+    Level("told", "camp_countdown,-\nmerge_points,-\nfinish_seed,\ncenter,12,7\nhint,a:b\nstart_hint,c:"
+                  "d\nCenter,1,1\n");
     Level("seeded", "finish_seed,\"petal\n\npetal\"\n");
     auto& levels = LevelLoader::Instance();
     EXPECT_EQ(levels.Get("plain")->CampCountdown, -1);
@@ -91,8 +94,9 @@ TEST_F(Levels, EachHasItsOwnShopSlots) {
 }
 
 TEST_F(Levels, SpeedPlaysAreCountedUpToTheFirstGap) {
-    Table("speed_levels", "@,name,time,stuff,double,more,cost,free,end\n@,fast:1,60,cat:tabby:1,-,10,gems:1,true,-\n"
-                          "@,fast:2,50,cat:tabby:1,-,10,-,-,-\n@,fast:4,40,-,-,-,-,-,-\n");
+    Table("speed_levels",
+          "@,name,time,stuff,double,more,cost,free,end\n@,fast:1,60,cat:tabby:1,-,10,gems:1,true,-\n"
+          "@,fast:2,50,cat:tabby:1,-,10,-,-,-\n@,fast:4,40,-,-,-,-,-,-\n");
     const auto& plays = SpeedLevelLoader::Instance();
     EXPECT_EQ(plays.Get("fast", 1)->Timeout, 50);
     EXPECT_EQ(plays.GetAll("fast").size(), 2u);
@@ -102,8 +106,10 @@ TEST_F(Levels, SpeedPlaysAreCountedUpToTheFirstGap) {
 TEST_F(Levels, QuestsJoinMarksAimsAndRewards) {
     Table("quest_marks", "first,target,tap,2,3,4\nwrong,target,TAP,0,0,0\n");
     Table("quest_aims", "three,merge,text,-,first,-,-,yarn_2,true,3\nodd,fly,text,-,-,-,-,x\n");
-    Table("quests", "q,-,title,text,-,auto,\"three\nmissing\",\"coins\nnone\nstar\",-,true,false,true,false,-,4,gems:2\n"
-                    "idle,-,title,text,-,-,odd,coins,-,-,-,-,-,-,-,-\n");
+    Table(
+        "quests",
+        "q,-,title,text,-,auto,\"three\nmissing\",\"coins\nnone\nstar\",-,true,false,true,false,-,4,gems:2\n"
+        "idle,-,title,text,-,-,odd,coins,-,-,-,-,-,-,-,-\n");
     const QuestMap quests = QuestLoader::LoadPlayerQuests();
     ASSERT_EQ(quests.Size(), 1u);
     const QuestData& quest = *quests.Find("q");
@@ -119,12 +125,14 @@ TEST_F(Levels, QuestsJoinMarksAimsAndRewards) {
     EXPECT_EQ(aim->Count, 3);
     EXPECT_TRUE(aim->IsAnyGreater);
     EXPECT_EQ(aim->Mark->Priority, 2);
-    for (const char* error : {"Unknown type name TAP of mark wrong", "Can't parse quest aim (fly) odd", "No aims in quest idle"})
+    for (const char* error :
+         {"Unknown type name TAP of mark wrong", "Can't parse quest aim (fly) odd", "No aims in quest idle"})
         EXPECT_TRUE(Logged(error)) << error;
 }
 
 TEST_F(Levels, ConstantsHaveDefaultsOfTheirOwn) {
-    Table("constants", "key,value\ncollect_priority_double_speed,-\ndefault_language,\npower_speed,\"1,5\"\nsky,blue\n");
+    Table("constants",
+          "key,value\ncollect_priority_double_speed,-\ndefault_language,\npower_speed,\"1,5\"\nsky,blue\n");
     const ConstantsData& constants = ConstantsLoader::Instance().Get();
     EXPECT_EQ(constants.CollectPrioritySpeed, 0);
     EXPECT_EQ(constants.DefaultLanguageCode, std::nullopt);

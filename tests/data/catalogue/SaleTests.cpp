@@ -26,7 +26,9 @@ struct Player final : PlayerFigures {
 };
 struct Store final : StoreProducts {
     StoreProduct product{"gold", "4,99 €"};
-    const StoreProduct* Find(std::string_view id) const override { return id == product.Id ? &product : nullptr; }
+    const StoreProduct* Find(std::string_view id) const override {
+        return id == product.Id ? &product : nullptr;
+    }
 };
 
 struct Sales : DataTest {
@@ -36,10 +38,12 @@ struct Sales : DataTest {
     Sales() {
         BindSettings(context);
         ItemTables({});
-        Table("presets", "id,store,text,view,price,currency,money,rewards,tape,sticker,type,days,shop,active,limit,other\n"
-                         "1,gold,-,-,3.5,USD,coins:5,\"a\nx\nb\",-,-,subs,30,true,true,2,-\n"
-                         "2,silver,-,-,4.99,USD,-,-,-,-,cons,0,true,true,0,-\n"
-                         "oops,off,-,-,1,USD,-,-,-,-,cons,0,true,-,0,-\n");
+        Table(
+            "presets",
+            "id,store,text,view,price,currency,money,rewards,tape,sticker,type,days,shop,active,limit,other\n"
+            "1,gold,-,-,3.5,USD,coins:5,\"a\nx\nb\",-,-,subs,30,true,true,2,-\n"
+            "2,silver,-,-,4.99,USD,-,-,-,-,cons,0,true,true,0,-\n"
+            "oops,off,-,-,1,USD,-,-,-,-,cons,0,true,-,0,-\n");
         Table("rewards", "@,name,method,stuff,end\n@,a,instant,star:1,-\n@,b,instant,star:2,-\n");
     }
     void Go(std::string_view moment) {
@@ -50,9 +54,10 @@ struct Sales : DataTest {
 } // namespace
 
 TEST_F(Sales, EventsComeAndGo) {
-    Table("events", "name\n"
-                    "fair,level,8.5.2024,15.5.2024,1.5.2024,10,5,-,-,-,-,-,1,\"10:a\n30:b\n60:a\",10:a,-,-,-,-,-,-\n"
-                    "late,level,8.7.2024,-,1.7.2024,0,0,-,-,-,-,-,1,-,-,-,-,-,-,-,-\n");
+    Table("events",
+          "name\n"
+          "fair,level,8.5.2024,15.5.2024,1.5.2024,10,5,-,-,-,-,-,1,\"10:a\n30:b\n60:a\",10:a,-,-,-,-,-,-\n"
+          "late,level,8.7.2024,-,1.7.2024,0,0,-,-,-,-,-,1,-,-,-,-,-,-,-,-\n");
     const EventData& fair = *EventsLoader::Instance().Get("fair");
     // Announced, available, within its life, only stars missing.
     const auto states = [&] {
@@ -81,7 +86,8 @@ TEST_F(Sales, EventsComeAndGo) {
 
 TEST_F(Sales, SeasonsOpenTheirQuestsDayByDay) {
     context.Get<IIAPSettingsProvider>().Initialize();
-    Table("Seasons/seasons", "name\nspring,1.3.2024,1.6.2024,20,5,-,1,2,3,-,-,-,-,-,-,-,10,20\nendless,-,-,0,0,-,1,1,1,-,-,-\n");
+    Table("Seasons/seasons",
+          "name\nspring,1.3.2024,1.6.2024,20,5,-,1,2,3,-,-,-,-,-,-,-,10,20\nendless,-,-,0,0,-,1,1,1,-,-,-\n");
     Table("Seasons/quest_marks", "");
     Table("Seasons/quest_aims", "aim,heal,t,-,-,-,-,3\n");
     Table("Seasons/quests", "q1,-,t,t,-,-,aim,a,-,-,-,-,true,-,-,-\nq2,-,t,t,-,-,aim,a,-,-,-,-,true,-,-,-\n");
@@ -125,14 +131,16 @@ TEST_F(Sales, GroupsOfferByPriority) {
                                        "g,\"special_offer:a:late\nspecial_offer:b:first\noffers_showcase:c\n"
                                        "offers_showcase:d:middle\"\nempty,special_offer:a:never\n");
     std::string order;
-    for (const auto& entry : OfferGroupsLoader::Instance().Get("g")->Content) order += entry.EntityId;
+    for (const auto& entry : OfferGroupsLoader::Instance().Get("g")->Content)
+        order += entry.EntityId;
     EXPECT_EQ(order, "bda");
     EXPECT_EQ(OfferGroupsLoader::Instance().Get("empty"), nullptr);
 }
 
 TEST_F(Sales, OffersRunByDate) {
-    Table("special_offers", "name\nnow,l,d,-,1,3600,10:30:00 5.3.2024,-,0,-,0,-,-\nevent,l,d,-,1,3600,5.3.2024,true,0,-,0,-,-\n"
-                            "dateless,l,d,-,1,3600,-,-,0,-,0,-,-\n");
+    Table("special_offers",
+          "name\nnow,l,d,-,1,3600,10:30:00 5.3.2024,-,0,-,0,-,-\nevent,l,d,-,1,3600,5.3.2024,true,0,-,0,-,-\n"
+          "dateless,l,d,-,1,3600,-,-,0,-,0,-,-\n");
     const auto running = [] { return SpecialOfferLoader::Instance().GetStartToDateOfferNames(); };
     Go("10:30:00 5.3.2024");
     EXPECT_TRUE(running().empty());

@@ -9,15 +9,50 @@ namespace {
 // The smallest game whose tables are in order. Each test breaks one of them.
 struct DataCheck : DataTest {
     DataCheck() {
-        for (const char* table :
-             {"shop_item_types", "cat_types", "cats", "cat_power", "enemies", "aviaries", "aviary_states", "reward_choosers",
-              "conditions", "constants", "presets", "shop_items", "social_networks", "collection_rewards", "calendar_rewards",
-              "ads/ads_placements", "automerger_types", "automerger_levels", "automerger_views", "events", "Seasons/seasons",
-              "Seasons/season_quests", "Seasons/season_rewards_preview", "Daily/daily_quests", "exit_notifications", "goods",
-              "names", "isles", "promo_codes", "special_offers", "offer_groups/offer_groups",
-              "offer_groups/offer_groups_conditions_priority", "offers_showcase", "subscriptions", "timed_chest", "choices",
-              "boosters", "multi_stuff", "level_rewards", "level_cycle_rewards", "level_items", "speed_levels", "showcase_tags",
-              "levels"})
+        for (const char* table : {"shop_item_types",
+                                  "cat_types",
+                                  "cats",
+                                  "cat_power",
+                                  "enemies",
+                                  "aviaries",
+                                  "aviary_states",
+                                  "reward_choosers",
+                                  "conditions",
+                                  "constants",
+                                  "presets",
+                                  "shop_items",
+                                  "social_networks",
+                                  "collection_rewards",
+                                  "calendar_rewards",
+                                  "ads/ads_placements",
+                                  "automerger_types",
+                                  "automerger_levels",
+                                  "automerger_views",
+                                  "events",
+                                  "Seasons/seasons",
+                                  "Seasons/season_quests",
+                                  "Seasons/season_rewards_preview",
+                                  "Daily/daily_quests",
+                                  "exit_notifications",
+                                  "goods",
+                                  "names",
+                                  "isles",
+                                  "promo_codes",
+                                  "special_offers",
+                                  "offer_groups/offer_groups",
+                                  "offer_groups/offer_groups_conditions_priority",
+                                  "offers_showcase",
+                                  "subscriptions",
+                                  "timed_chest",
+                                  "choices",
+                                  "boosters",
+                                  "multi_stuff",
+                                  "level_rewards",
+                                  "level_cycle_rewards",
+                                  "level_items",
+                                  "speed_levels",
+                                  "showcase_tags",
+                                  "levels"})
             Table(table, "name\n");
         Table("camp_old_to_new", "");
         Table("player", "money\ncoins:10\n");
@@ -25,34 +60,41 @@ struct DataCheck : DataTest {
         std::ofstream(folder / "Data" / "terrains.json") << R"({"data": [{"textID": "grass"}]})";
         Table("rewards", "@,name,method,stuff,end\n@,coins,instant,money:coins:5,-\n");
         Table("collection_types", "name\nyarn,yarn,yarn,yarn_1,true,-\n");
-        Table("items", "name,label,description,picture,type,tags,level,rarity,size,collect,6,7,8,9,group,merge\n"
-                       "yarn_1,yarn,yarn,yarn_1,yarn,-,1,Common,1x1,-,-,-,-,-,-,yarn_2\n"
-                       "yarn_2,yarn,yarn,yarn_1,yarn,-,2,Common,1x1,-,-,-,-,-,-,coins\n");
+        Table("items",
+              "name,label,description,picture,type,tags,level,rarity,size,collect,6,7,8,9,group,merge\n"
+              "yarn_1,yarn,yarn,yarn_1,yarn,-,1,Common,1x1,-,-,-,-,-,-,yarn_2\n"
+              "yarn_2,yarn,yarn,yarn_1,yarn,-,2,Common,1x1,-,-,-,-,-,-,coins\n");
         Texts("yarn", "yarn");
         Table("Translates/loading_tips", "key,ru,en,de,fr,es,it,ko,pt\ntip,a,a,a,a,a,a,a,a\n");
         Table("Levels/one/level", "key,value\n");
-        for (const char* table : {"cats", "enemies", "shop"}) Table("Levels/one/" + std::string(table), "name\n");
+        for (const char* table : {"cats", "enemies", "shop"})
+            Table("Levels/one/" + std::string(table), "name\n");
         Table("Levels/one/grid", ",1,2\n1,grass-a-yarn_1,grass-d2c5\n2,-,grass-s\n");
     }
     void Texts(const std::string& english, const std::string& german) const {
         std::string table = "key,ru,en,de,fr,es,it,ko,pt\nyarn,x," + english + "," + german + ",x,x,x,x,x\n";
-        for (const char* key : {"short_days", "short_hours", "short_minutes", "short_seconds", "rarity_common", "rarity_uncommon",
-                                "rarity_rare", "rarity_epic", "rarity_legendary", "rarity_mythical", "stack_amount_description"})
+        for (const char* key : {"short_days", "short_hours", "short_minutes", "short_seconds",
+                                "rarity_common", "rarity_uncommon", "rarity_rare", "rarity_epic",
+                                "rarity_legendary", "rarity_mythical", "stack_amount_description"})
             table += std::string(key) + ",я,a,a,a,a,a,a,a\n";
         table += "plural_days";
-        for (int i = 0; i < 8; ++i) table += ",\"a,b,c\"";
+        for (int i = 0; i < 8; ++i)
+            table += ",\"a,b,c\"";
         Table("Translates/general", table + "\n");
     }
     std::string Check() const {
         std::string text;
-        for (const auto& fault : CheckData(Resources({folder}))) text += fault + "\n";
+        for (const auto& fault : CheckData(Resources({folder})))
+            text += fault + "\n";
         return text;
     }
 };
 
 } // namespace
 
-TEST_F(DataCheck, FindsNothingWhereAllIsWell) { EXPECT_EQ(Check(), ""); }
+TEST_F(DataCheck, FindsNothingWhereAllIsWell) {
+    EXPECT_EQ(Check(), "");
+}
 
 TEST_F(DataCheck, NamesThePlaceOfEachFault) {
     const std::string item = "yarn,yarn,yarn_1,yarn,-,1,";
@@ -62,16 +104,21 @@ TEST_F(DataCheck, NamesThePlaceOfEachFault) {
     const Case cases[] = {
         {"items", "name\nyarn_1," + item + "Common,1x1,-,-,-,-,-,-,yarn_9\n",
          "items.csv:2: merge result \"yarn_9\" does not exist (cell 16)\n"},
-        {"items", "name,l,d,p,type,t,level,rarity,size\nyarn_1," + item + "Common,1x1\nyarn_2," + item + "Common,huge\nyarn_3," + item +
-                      "Common,tiny\n",
+        {"items",
+         "name,l,d,p,type,t,level,rarity,size\nyarn_1," + item + "Common,1x1\nyarn_2," + item +
+             "Common,huge\nyarn_3," + item + "Common,tiny\n",
          "items.csv:4: \"tiny\" is no size such as 2x3 (size)\n"},
-        {"rewards", "@,name,method,stuff,end\n@,coins,instant,money:coins:5,-\n@,gift,instant,\"star:1\nitem:wool\",-\n",
+        {"rewards",
+         "@,name,method,stuff,end\n@,coins,instant,money:coins:5,-\n@,gift,instant,\"star:1\nitem:wool\",-\n",
          "rewards.csv:3: item \"wool\" does not exist (stuff)\n"},
-        {"conditions", "name,text\nrich,user.resource_coins>5&&poor\n", "conditions.csv:2: condition \"poor\" does not exist (text)\n"},
+        {"conditions", "name,text\nrich,user.resource_coins>5&&poor\n",
+         "conditions.csv:2: condition \"poor\" does not exist (text)\n"},
         {"Levels/one/grid", ",1\n1,grass-d3\n2,sand-a-wool\n",
          "Levels/one/grid.csv:2: dead land d3 has no record in died_lands (1)\n"},
-        {"Levels/one/grid", ",1\n1,grass-a\n2,sand-a-wool\n", "Levels/one/grid.csv:3: item \"wool\" does not exist (1)\n"},
-        {"calendar_rewards", "day,rewards\n1,\"coins\nsilver\"\n", "calendar_rewards.csv:2: reward \"silver\" does not exist (rewards)\n"},
+        {"Levels/one/grid", ",1\n1,grass-a\n2,sand-a-wool\n",
+         "Levels/one/grid.csv:3: item \"wool\" does not exist (1)\n"},
+        {"calendar_rewards", "day,rewards\n1,\"coins\nsilver\"\n",
+         "calendar_rewards.csv:2: reward \"silver\" does not exist (rewards)\n"},
         {"constants", "key,value\npower,5\n", "constants.csv:2: power (value)\n"},
     };
     for (const Case& broken : cases) {
@@ -86,13 +133,16 @@ TEST_F(DataCheck, NamesThePlaceOfEachFault) {
 
 TEST_F(DataCheck, WantsEveryTextInEveryLanguage) {
     Texts("{count} balls", "{number} Knäuel");
-    EXPECT_EQ(Check(), "Translates/general.csv:2: the Russian text of \"yarn\" has other {names} than the English one (ru)\n"
-                       "Translates/general.csv:2: the German text of \"yarn\" has other {names} than the English one (de)\n"
-                       "Translates/general.csv:2: the French text of \"yarn\" has other {names} than the English one (fr)\n"
-                       "Translates/general.csv:2: the Spanish text of \"yarn\" has other {names} than the English one (es)\n"
-                       "Translates/general.csv:2: the Italian text of \"yarn\" has other {names} than the English one (it)\n"
-                       "Translates/general.csv:2: the Korean text of \"yarn\" has other {names} than the English one (ko)\n"
-                       "Translates/general.csv:2: the Portuguese text of \"yarn\" has other {names} than the English one (pt)\n");
+    EXPECT_EQ(
+        Check(),
+        "Translates/general.csv:2: the Russian text of \"yarn\" has other {names} than the English one (ru)\n"
+        "Translates/general.csv:2: the German text of \"yarn\" has other {names} than the English one (de)\n"
+        "Translates/general.csv:2: the French text of \"yarn\" has other {names} than the English one (fr)\n"
+        "Translates/general.csv:2: the Spanish text of \"yarn\" has other {names} than the English one (es)\n"
+        "Translates/general.csv:2: the Italian text of \"yarn\" has other {names} than the English one (it)\n"
+        "Translates/general.csv:2: the Korean text of \"yarn\" has other {names} than the English one (ko)\n"
+        "Translates/general.csv:2: the Portuguese text of \"yarn\" has other {names} than the English one "
+        "(pt)\n");
     Texts("yarn", "");
     EXPECT_EQ(Check(), "Translates/general.csv:2: the German text of \"yarn\" is missing (de)\n");
 }

@@ -28,7 +28,8 @@ TEST_F(SettingsTables, AProviderIsReadyOnlyWithItsTable) {
     EXPECT_FALSE(constants.IsReady());
     Table("constants", "key,value\nsky,blue\n");
     EXPECT_TRUE(ErrorOf([&] { constants.Initialize(); }).starts_with("constants.csv:2: sky"));
-    Table("constants", "key,value\nmax_subscription_duration_days,-\npower_max,\nfinish_level_seed,\"a\nb\"\npower_speed,\"1,5\"\n");
+    Table("constants", "key,value\nmax_subscription_duration_days,-\npower_max,\nfinish_level_seed,"
+                       "\"a\nb\"\npower_speed,\"1,5\"\n");
     bool told = false;
     const auto hearing = constants.IsReadyChangesStream().Subscribe([&](bool ready) { told = ready; });
     constants.Initialize();
@@ -46,17 +47,22 @@ TEST_F(SettingsTables, ShopPricesRiseUpToTheirCap) {
                         "short,x\n");
     const auto& items = Load<IShopItemSettingsProvider>().Settings();
     const ShopItemSettings& rising = *items.Find("rising");
-    const auto price = [&](int count) { return StuffBase::ToString(ToStuffList(rising.GetCostWithProgress(count))); };
+    const auto price = [&](int count) {
+        return StuffBase::ToString(ToStuffList(rising.GetCostWithProgress(count)));
+    };
     EXPECT_EQ(price(2), "money:COINS:20 | money:GEMS:2 | ");
     EXPECT_EQ(price(9), "money:COINS:22 | money:GEMS:9 | ");
     std::set<int> caps;
-    for (int i = 0; i < 200; ++i) caps.insert(rising.GetBuyCap());
+    for (int i = 0; i < 200; ++i)
+        caps.insert(rising.GetBuyCap());
     EXPECT_EQ(caps, (std::set{3, 4, 5}));
     EXPECT_EQ(items.Find("short")->GetBuyCap(), 0);
 }
 
 TEST_F(SettingsTables, AutomergersKeepWhatTheyLearnt) {
-    Table("automerger_levels", "model\nA,1,Common,x,5,a_1,-,1,1\nB,1,Rare,z,5,b_1,-,1,1\nA,2,Epic,\"y\nx\",9,a_2,-,2,1\nA,3,Epic\n");
+    Table(
+        "automerger_levels",
+        "model\nA,1,Common,x,5,a_1,-,1,1\nB,1,Rare,z,5,b_1,-,1,1\nA,2,Epic,\"y\nx\",9,a_2,-,2,1\nA,3,Epic\n");
     const auto& levels = Load<IAutomergerLevelSettingsProvider>();
     const auto& rows = *levels.GetSettingsByModel("A");
     EXPECT_EQ(rows.at(1)->ItemsToMergeTags, (std::vector<std::string>{"x", "y"}));
@@ -73,11 +79,13 @@ TEST_F(SettingsTables, GiftsOfProductsChangeByTheHour) {
     };
     auto& clock = static_cast<Hour&>(context.Bind<ServerClock>(std::make_unique<Hour>()));
     const std::string rest = ",-,-,cons,0,true,true,0,-\n";
-    Table("presets", "id\n7,a,-,-,1,USD,-,\"x\ny\nz\"" + rest + "8,b,-,-,1,USD,-,-" + rest + "x,c,-,-,1,USD,-,-" + rest);
+    Table("presets",
+          "id\n7,a,-,-,1,USD,-,\"x\ny\nz\"" + rest + "8,b,-,-,1,USD,-,-" + rest + "x,c,-,-,1,USD,-,-" + rest);
     Load<IIAPSettingsProvider>();
     const IAPSettings& preset = *FindIAPSettings(7);
     std::string gifts;
-    for (clock.hours = 0; clock.hours < 4; ++clock.hours) gifts += preset.GetCurrentRewardId();
+    for (clock.hours = 0; clock.hours < 4; ++clock.hours)
+        gifts += preset.GetCurrentRewardId();
     EXPECT_EQ(gifts, "xyzx");
     EXPECT_EQ(FindIAPSettings(8)->GetCurrentRewardIndex(), -1);
     EXPECT_TRUE(Logged("Empty shop preset name"));

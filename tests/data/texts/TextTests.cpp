@@ -17,16 +17,18 @@ struct Texts : DataTest {
         texts = &context.Get<ITranslateManager>();
         Table("constants", "key,value\n");
         Table("Translates/loading_tips", "key,en,ru\ntip,Pet the cat.,Погладьте кота.\n");
-        Table("Translates/general", "key,en,,ru\n"
-                                    "found,\"{name} found {count} {balls}, well done\",unread,{name}: {count} {balls}\n"
-                                    "plural_balls,\"ball,balls,balls\",-,\"клубок,клубка,клубков\"\n"
-                                    ",keyless,-,-\n");
+        Table("Translates/general",
+              "key,en,,ru\n"
+              "found,\"{name} found {count} {balls}, well done\",unread,{name}: {count} {balls}\n"
+              "plural_balls,\"ball,balls,balls\",-,\"клубок,клубка,клубков\"\n"
+              ",keyless,-,-\n");
         context.Get<ITranslateSettingsProvider>().Initialize();
     }
     std::string Found(const std::string& cat, int count) {
-        return TextTemplate::Tpl(texts->Get("found"), {{"name", cat},
-                                                       {"count", std::to_string(count)},
-                                                       {"balls", TextTemplate::Plural(count, texts->Get("plural_balls"))}});
+        return TextTemplate::Tpl(texts->Get("found"),
+                                 {{"name", cat},
+                                  {"count", std::to_string(count)},
+                                  {"balls", TextTemplate::Plural(count, texts->Get("plural_balls"))}});
     }
 };
 

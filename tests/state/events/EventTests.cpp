@@ -38,7 +38,7 @@ TEST_F(EventTest, PointsEarnEachRewardOnce) {
     const auto progress = Event()->ProgressEvent.Connect([&](int points) { heard += std::to_string(points) + " "; });
     Event()->SetProgress(30);
     Event()->SetProgress(30);
-    EXPECT_EQ(Given(), "money:coins x 100 | money:gems x 3 | ");
+    EXPECT_EQ(Given(), "money:COINS:100 | money:GEMS:3 | ");
     Event()->SetProgress(40);
     EXPECT_EQ(Given(), "");
     EXPECT_EQ(heard, "30 40 ");
@@ -49,11 +49,11 @@ TEST_F(EventTest, PointsEarnEachRewardOnce) {
     Event()->UpdatePremiumRewardsOnSubscription([&] { told = true; });
     Event()->UpdatePremiumRewardsOnSubscription();
     EXPECT_TRUE(told);
-    EXPECT_EQ(Given(), "money:gems x 10 | ");
+    EXPECT_EQ(Given(), "money:GEMS:10 | ");
     Reload();
     EXPECT_EQ(Given(), "");
     Event()->SetProgress(60);
-    EXPECT_EQ(Given(), "money:coins x 300 | money:coins x 500 | ");
+    EXPECT_EQ(Given(), "money:COINS:300 | money:COINS:500 | ");
     EXPECT_TRUE(Event()->IsAllTargetsComplete());
 }
 
@@ -64,7 +64,7 @@ TEST_F(EventTest, WhatCouldNotBeGivenStaysOwed) {
     EXPECT_EQ(rewarded, 0);
     rewards.result = RewardCheckResult::SUCCESS;
     Reload();
-    EXPECT_EQ(Given(), "money:coins x 100 | ");
+    EXPECT_EQ(Given(), "money:COINS:100 | ");
 }
 
 TEST_F(EventTest, AnAttendedEventWaitsForItsSpins) {

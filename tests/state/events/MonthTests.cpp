@@ -1,7 +1,6 @@
 // A month of a player's life on the real tables: events, a season, offers, boosters and chests come and go while the
 // game is closed and opened again.
 #include "LiveTest.h"
-#include "data/rewards/BoostersLoader.h"
 
 using namespace Purrfold;
 
@@ -22,7 +21,7 @@ struct CampRewards final : Rewards {
     }
     std::string From(RewardSource source) {
         std::string all;
-        for (const std::string& line : receipts[source]) all += line + "\n";
+        for (const std::string& line : receipts[source]) all += line + ", ";
         return all;
     }
 };
@@ -30,7 +29,7 @@ struct CampRewards final : Rewards {
 struct MonthTest : LiveTest {
     CampRewards camp;
     std::map<int, std::function<void()>> plans; // by day of May; 32 is the first of June
-    std::string diary, yesterday;
+    std::string diary; // a line whenever the player's holdings have changed
 
     MonthTest() {
         context.Lend<Rewards>(&camp);
@@ -59,8 +58,7 @@ struct MonthTest : LiveTest {
     }
     void WriteDiary(int day) {
         const std::string today = Holdings();
-        if (today != yesterday) diary += std::to_string(day) + ": " + today + "\n";
-        yesterday = today;
+        if (std::exchange(_lastHoldings, today) != today) diary += std::to_string(day) + ": " + today + "\n";
     }
 
     // The offer tray does this whenever it is shown.
@@ -94,13 +92,16 @@ struct MonthTest : LiveTest {
             Frames();
             Reload(); // whatever was given or bought is in the save
             OpenTray();
+            WriteDiary(day);
         }
-        WriteDiary(day);
     }
     static void CollectPoints() {
         for (const auto& event : Player().EventStates->Items())
             if (event->Proto()->IsAvailable()) event->SetProgress(event->Progress() + 30);
     }
+
+private:
+    std::string _lastHoldings;
 };
 
 void Finish(const char* quest) { Player().SeasonStates->GetCurrent()->FinishedQuests.Set(quest, true); }
@@ -135,12 +136,38 @@ TEST_F(MonthTest, NothingIsLostAndNothingComesTwice) {
     };
     for (int day = 1; day <= 34; ++day) Live(day);
 
-    EXPECT_EQ(diary, "");
+    EXPECT_EQ(diary, R"(1: music_2026, spring_2026
+2: music_2026, spring_2026, offer_starter
+5: music_2026, spring_2026+, boost_cat_speed
+7: music_2026, spring_2026+, offer_fish, boost_cat_speed
+8: music_2026, spring_2026+, sunrise_2026_5, boost_cat_speed
+9: music_2026, spring_2026+, offer_cats, boost_cat_speed
+10: music_2026, spring_2026+, offer_cats, boost_cat_speed, chest_2
+11: music_2026, spring_2026+, boost_cat_speed
+15: music_2026+, spring_2026+, boost_cat_speed
+20: music_2026+, spring_2026+, fair_2026_5, boost_cat_speed
+21: music_2026+, spring_2026+, fair_2026_5, boost_cat_speed, boost_power_1h
+21: music_2026+, spring_2026+, fair_2026_5, boost_cat_speed
+27: music_2026+, spring_2026+, boost_cat_speed
+32: music_2026+ (spins), regatta_2026, summer_2026
+33: regatta_2026, summer_2026
+)");
+    // Both sides of the festival's pass, the premium one caught up on the 15th; then the next festival begins.
+    EXPECT_EQ(camp.From(RewardSource::EVENTS),
+              "money:COINS:100, item:flower_3 x 1, money:GEMS:3, item:chest_1 x 1, item:sun_3 x 1, money:COINS:300, "
+              "item:chest_2 x 1, money:GEMS:5, item:toy_4 x 1, "
+              "item:chest_1 x 1, money:COINS:300, item:sun_3 x 1, item:chest_2 x 1, money:GEMS:10, item:fish_5 x 1, "
+              "item:carrot_3 x 1, item:chest_3 x 1, money:COINS:2500, "
+              "item:chest_3 x 1, money:GEMS:20, item:chest_cat x 1, item:chest_cat x 1, cat:tabby_3 x 1, "
+              "cat:tabby_4 x 1, "
+              "money:COINS:100, item:flower_3 x 1, money:GEMS:3, ");
+    // What the season's end found unclaimed.
+    EXPECT_EQ(camp.From(RewardSource::QUEST), "money:GEMS:10, item:flower_4 x 1, item:chest_2 x 1, ");
+    EXPECT_EQ(camp.From(RewardSource::SPECIAL_OFFER),
+              "special_offer:offer_fish, special_offer:offer_cats, money:COINS:100, ");
+    EXPECT_EQ(camp.From(RewardSource::COLLECT), "item:chest_2 x 1, ");
+    EXPECT_EQ(Player().OffersShowcaseStates->Items().front()->TotalPurchasesCountInShowcase, 1);
     EXPECT_EQ(errors, "");
-    EXPECT_EQ(camp.From(RewardSource::QUEST), "");
-    EXPECT_EQ(camp.From(RewardSource::SPECIAL_OFFER), "");
-    EXPECT_EQ(camp.From(RewardSource::COLLECT), "");
-    EXPECT_EQ(camp.From(RewardSource::EVENTS), "");
 }
 
 } // namespace

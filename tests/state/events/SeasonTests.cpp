@@ -37,7 +37,7 @@ TEST_F(SeasonTest, AtTheEndUnclaimedRewardsComeOnceAndTheNextSeasonBegins) {
     rewards.result = RewardCheckResult::SUCCESS;
     Reload();
     Reload();
-    EXPECT_EQ(rewards.given, "item:sun_3 x 1 | money:gems x 10 | money:gems x 3 | item:carrot_3 x 1 | ");
+    EXPECT_EQ(rewards.given, "item:sun_3 x 1 | money:GEMS:10 | money:GEMS:3 | item:carrot_3 x 1 | ");
     EXPECT_EQ(opened, "spring_2026_season summer_2026_season spring_2026_end ");
     EXPECT_EQ(Player().SeasonStates->Count(), 1u);
 }

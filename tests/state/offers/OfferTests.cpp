@@ -77,7 +77,7 @@ TEST_F(OfferTest, ABoughtOfferLeavesOneBonus) {
     }
     Reload().SpecialOfferChainGiveReward();
     Frames();
-    EXPECT_EQ(slow.given, "money:gems x 3 | ");
+    EXPECT_EQ(slow.given, "money:GEMS:3 | ");
 }
 
 TEST_F(OfferTest, ALaterBonusTakesTheEarlierOnesPlace) {
@@ -85,13 +85,13 @@ TEST_F(OfferTest, ALaterBonusTakesTheEarlierOnesPlace) {
     Get("dear");
     Buy("cheap");
     Pass(3601);
-    EXPECT_EQ(std::exchange(slow.given, ""), "money:gems x 3 | ");
+    EXPECT_EQ(std::exchange(slow.given, ""), "money:GEMS:3 | ");
     Get("cheap");
     Buy("cheap");
     Offer("dear")->ProceedRemove(); // ended an hour after its start, due since then
     Pass(101);
     Pass(Day);
-    EXPECT_EQ(slow.given, "money:coins x 300 | ");
+    EXPECT_EQ(slow.given, "money:COINS:300 | ");
 }
 
 TEST_F(OfferTest, WhatStartedByItsDateStaysForTheTrayAndComesOnce) {
@@ -119,14 +119,14 @@ TEST_F(OfferTest, AShowcaseRemembersItsPurchasesAndClosesOnce) {
 
     Player().SpecialOfferChainGiveReward();
     Pass(Hour);
-    EXPECT_EQ(std::exchange(slow.given, ""), "money:gems x 10 | ");
+    EXPECT_EQ(std::exchange(slow.given, ""), "money:GEMS:10 | ");
     EXPECT_TRUE(fair()->IsExpired());
     for (int start = 0; start < 3; ++start) {
         Reload().SpecialOfferChainGiveReward();
         fair()->ProceedRemove();
         Pass(Hour);
     }
-    EXPECT_EQ(slow.given, "money:coins x 300 | "); // for letting it end
+    EXPECT_EQ(slow.given, "money:COINS:300 | "); // for letting it end
     EXPECT_EQ(Player().OffersShowcaseStates->Count(), 1u);
 }
 

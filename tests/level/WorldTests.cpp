@@ -1,0 +1,82 @@
+#include "board/BoardTest.h"
+#include "level/PowerReplenishment.h"
+#include "state/outside/ProgressSaver.h"
+
+using namespace Purrfold;
+
+namespace {
+
+// Saves the board whenever anybody asks for it, as the game does.
+struct BoardSaver final : ProgressSaver {
+    std::shared_ptr<LevelPersistence>& save;
+    int saves = 0;
+    explicit BoardSaver(std::shared_ptr<LevelPersistence>& s)
+        : save(s) {}
+    Task<> SaveAsync(std::string, int, bool) override {
+        ++saves;
+        EXPECT_TRUE(save->SaveAsync().Result());
+        co_return;
+    }
+};
+
+struct WorldTest : BoardTest {
+    BoardSaver saver{save};
+    WorldTest() { context.Lend<ProgressSaver>(&saver); }
+    ~WorldTest() override { context.Lend<ProgressSaver>(nullptr); }
+};
+
+TEST_F(WorldTest, ASaveInTheMiddleOfAMergeSeesAllOfIt) {
+    level = "Camp";
+    Play({"yarn_3 . yarn_3 yarn_3"}); // cat power changes with each, and that saves the game
+    const int catPower = player.CatPower();
+    saver.saves = 0;
+    Drag({0, 0}, {2, 0});
+    EXPECT_EQ(player.CatPower(), catPower - 3 * 1 + 4);
+    EXPECT_EQ(saver.saves, 1);
+    Close(); // without another save
+    Open();
+    EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"yarn_4", 1}}));
+    EXPECT_EQ(player.CatPower(), catPower - 3 * 1 + 4); // known items do not count again
+}
+
+TEST_F(WorldTest, LeavingFinishesWhatRests) {
+    Play({"yarn_1 yarn_1 .      yarn_2 yarn_2", "yarn_1 . . . ."});
+    Drag({0, 1}, {2, 0});
+    EXPECT_TRUE(world->merging.IsResting());
+    auto saving = world->SaveAsync(true);
+    EXPECT_TRUE(saving.IsFinished());
+    Close();
+    Open();
+    EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"yarn_3", 1}}));
+}
+
+TEST_F(WorldTest, ABoardIsSavedOnlyOnceItsLevelHasStarted) {
+    Draw({"yarn_1"});
+    save = LevelPersistence::GetInstanceAsync(level).Result();
+    Service<Location>().SetLevel(level);
+    Service<Location>().LevelState = &save->State();
+    world = std::make_unique<World>();
+    saver.saves = 0;
+    auto early = world->SaveAsync(false);
+    EXPECT_EQ(saver.saves, 0);
+    EXPECT_TRUE(world->isFirstLoad);
+    world->StartLevel();
+    auto later = world->SaveAsync(false);
+    EXPECT_EQ(saver.saves, 1);
+}
+
+TEST_F(WorldTest, PowerComesBackWithTime) {
+    level = "Camp";
+    Play({"."});
+    player.SetPower(1);
+    player.SetLastPowerTime(clock.now.unixMilliseconds);
+    Wait(40 * 60); // a unit takes a quarter of an hour
+    PowerReplenishment power;
+    power.Start();
+    power.Start();
+    EXPECT_EQ(player.Power(), 3);
+    EXPECT_EQ(player.LastPowerTime(), clock.now.unixMilliseconds - 10 * 60 * 1000);
+    EXPECT_EQ(GetGemsCost(PowerReplenishment::GetIncreasePowerToMaxPrice()), 2 * 17);
+}
+
+} // namespace
