@@ -2,6 +2,7 @@
 
 #include "board/view/BoardSpace.h"
 #include "board/view/BubbleView.h"
+#include "board/view/CatsView.h"
 #include "board/view/CloudsView.h"
 #include "board/view/GroundView.h"
 #include "board/view/HandView.h"
@@ -30,7 +31,9 @@ void BoardView::OnCreated() {
     for (const CellCoords cell : _world.board.Cells())
         ShowKey(cell);
     _clouds = &Owner().AddChild("Clouds").Add<CloudsView>();
-    _clouds->Show(_world);
+    _clouds->Show(_world, _camera);
+    _cats = &Owner().AddChild("Cats").Add<CatsView>();
+    _cats->Show(_world);
     for (const auto& [id, state] : _world.bubbles.All()) {
         _bubbles[id] = &Owner().AddChild("Bubble").Add<BubbleView>();
         _bubbles[id]->Show(_world, id);
@@ -151,6 +154,7 @@ Object* BoardView::PickObject(Vec2 framePoint) {
     for (auto bubble = _bubbles.rbegin(); bubble != _bubbles.rend(); ++bubble)
         if (Distance(bubble->second->Owner().Position() + Vec2{0, 0.1f}, place) < BubbleView::Radius)
             return &bubble->second->Owner();
+    if (Object* cat = _cats->At(place)) return cat;
     const BoardItem* item = _world.board.ItemAt(CellAt(place));
     if (!item || !_world.board.IsAwake(*item)) return &Owner();
     const auto found = _items.find(item->Id);

@@ -16,6 +16,7 @@
 namespace Purrfold {
 
 class BubbleView;
+class CatsView;
 class CloudsView;
 class GroundView;
 class HandView;
@@ -86,6 +87,7 @@ private:
     WorldZoomDrag& _camera;
     GroundView* _ground = nullptr;
     CloudsView* _clouds = nullptr;
+    CatsView* _cats = nullptr;
     HandView* _hand = nullptr;
     Object* _itemsRoot = nullptr;
     std::unique_ptr<BoardEffects> _effects;

@@ -11,6 +11,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "level/World.h"
+#include "level/view/WorldZoomDrag.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -45,12 +46,13 @@ void CloudRow::Paint(Painter& painter, const Transform& toFrame, float alpha) {
         const float breath = std::sin(time * 0.9f + cover.turn);
         const Vec2 scale{size * (cover.isFlipped ? -1.f : 1.f) * (1 + 0.02f * breath), size * (1 - 0.02f * breath)};
         painter.Draw(*cover.sprite, toFrame * Transform::Make(place + Vec2{0, 0.06f + 0.02f * breath}, 0, scale),
-                     Color{1, 1, 1, opacity});
+                     cover.tint.WithAlpha(opacity));
     }
 }
 
-void CloudsView::Show(World& world) {
+void CloudsView::Show(World& world, WorldZoomDrag& camera) {
     _world = &world;
+    _camera = &camera;
     const Board& board = world.board;
     for (int y = 0; y < board.RowCount(); ++y) {
         CloudRow* row = nullptr;
@@ -64,10 +66,13 @@ void CloudsView::Show(World& world) {
                 _rows.push_back(row);
             }
             const CloudLock lock = world.clouds.LockOf(region);
-            const char* sprite = lock == CloudLock::Purchase ? "cloud_gold" : lock == CloudLock::Key ? "cloud_key" : "cloud";
+            // A key on every cover would be a pattern: it lies on some.
+            const bool hasKey = lock == CloudLock::Key && (x + 2 * y) % 5 == 0;
+            const char* sprite = lock == CloudLock::Purchase ? "cloud_gold" : hasKey ? "cloud_key" : "cloud";
             const float scale = ScaleOf(cell);
             row->covers.push_back({cell, &Service<Sprites>().Get(sprite), scale, scale, float(Mix(cell) % 628) / 100,
-                                   Mix(cell) % 2 == 1 && lock != CloudLock::Key});
+                                   Mix(cell) % 2 == 1 && !hasKey,
+                                   lock == CloudLock::Key && !hasKey ? Color{1, 0.93f, 0.985f, 1} : Color{}});
         }
     }
     for (int region = 0; region < int(world.clouds.Regions().size()); ++region)
@@ -116,8 +121,11 @@ void CloudsView::DrawSign(int region) {
     sign.Child("Canvas/Common/Text")->Need<Label>().SetText(std::to_string(shown) + "/" + std::to_string(needed));
     Object& unlock = *sign.Child("Canvas/Common/Unlock");
     const bool canOpen = shown >= needed;
-    if (canOpen && !unlock.IsSelfActive())
-        Tween::Scale(sign, 1.12f, 0.45f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
+    if (canOpen && !unlock.IsSelfActive()) {
+        Object& canvas = *sign.Child("Canvas");
+        Tween::Move(canvas, {0, 0.12f}, 0.45f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
+        _camera->MoveCamera(sign.Position()); // look, this one opens
+    }
     unlock.SetActive(canOpen);
 }
 
@@ -166,6 +174,12 @@ std::vector<float> CloudsView::Blow(const CloudOpened& opened) {
 }
 
 void CloudsView::OnUpdate() {
+    // Signs can be read from far away, too.
+    if (const float size = std::clamp(_camera->Size() / 4.3f, 1.f, 2.6f); size != _signSize) {
+        _signSize = size;
+        for (const auto& [region, sign] : _signs)
+            sign->SetScale(size);
+    }
     if (!_isMoving) return;
     _isMoving = false;
     const float delta = Service<Clocks>().GameDelta();

@@ -10,6 +10,7 @@
 namespace Purrfold {
 
 class World;
+class WorldZoomDrag;
 struct Sprite;
 
 // The covers of one row of cells: in front of what stands behind them, behind the row before them.
@@ -21,6 +22,7 @@ public:
         float scale, targetScale;
         float turn; // where it is in its breathing
         bool isFlipped;
+        Color tint;
         Vec2 leavesTo{};
         float leavingFor = -100; // seconds; less than 0: not yet
         bool isLeaving = false;
@@ -33,7 +35,7 @@ protected:
 
 class CloudsView final : public Component {
 public:
-    void Show(World& world);
+    void Show(World& world, WorldZoomDrag& camera);
     // The cells are open in the model; their covers blow away. Gives the seconds until each of them is gone.
     std::vector<float> Blow(const CloudOpened& opened);
     void RefuseAt(int region); // the sign shakes its head
@@ -46,6 +48,8 @@ private:
     float ScaleOf(CellCoords cell) const;
 
     World* _world = nullptr;
+    WorldZoomDrag* _camera = nullptr;
+    float _signSize = 1;
     std::vector<CloudRow*> _rows;
     std::map<int, Object*> _signs;
     bool _isMoving = false;

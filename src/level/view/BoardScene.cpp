@@ -1,6 +1,7 @@
 #include "level/view/BoardScene.h"
 
 #include "board/view/BoardView.h"
+#include "board/view/CatsView.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "level/World.h"
@@ -33,6 +34,7 @@ void KnowBoardComponents() {
     registry.Add<ItemView>("ItemView", {{"picture", &ItemView::SetPicture}});
     registry.Add<ItemMotion>("ItemMotion");
     registry.Add<ItemTouch>("ItemTouch");
+    registry.Add<CatView>("CatView", {{"size", &CatView::SetSize}});
 }
 
 SceneKind KindOf(const std::string& level) {

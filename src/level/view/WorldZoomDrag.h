@@ -37,6 +37,7 @@ public:
     void StopFollowingObject();
 
     // What the interface covers at the edges, in frame points: the board can be moved out from below it.
+    float Size() const { return _size; }
     Rect BoardArea() const { return _board; }
     void SetCoveredEdges(float left, float bottom, float right, float top);
 
