@@ -1,10 +1,10 @@
 #include "data/check/CheckData.h"
 #include "engine/base/GameContext.h"
 #include "engine/draw/Drawing.h"
-#include "shell/Bindings.h"
-#include "shell/CommandLine.h"
-#include "shell/GameLoop.h"
-#include "shell/StartUp.h"
+#include "app/Bindings.h"
+#include "app/CommandLine.h"
+#include "app/GameLoop.h"
+#include "app/StartUp.h"
 
 #include <cstdio>
 

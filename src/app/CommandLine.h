@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/base/Result.h"
-#include "shell/GameLoop.h"
+#include "app/GameLoop.h"
 
 #include <string>
 #include <vector>

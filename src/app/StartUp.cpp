@@ -1,11 +1,11 @@
-#include "shell/StartUp.h"
+#include "app/StartUp.h"
 
 #include "data/settings/AllSettings.h"
 #include "data/settings/Settings.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/IOnlineService.h"
-#include "shell/windows/GameWindows.h"
+#include "app/windows/GameWindows.h"
 
 namespace Purrfold {
 

@@ -1,4 +1,4 @@
-#include "shell/workshop/Workshop.h"
+#include "app/workshop/Workshop.h"
 
 #include "engine/base/Random.h"
 #include "engine/draw/ParticleView.h"
@@ -6,8 +6,8 @@
 #include "engine/draw/WorldCamera.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
-#include "shell/workshop/MeadowCat.h"
-#include "shell/workshop/WorkshopPanel.h"
+#include "app/workshop/MeadowCat.h"
+#include "app/workshop/WorkshopPanel.h"
 
 namespace Purrfold {
 

@@ -1,7 +1,8 @@
-#include "shell/CommandLine.h"
+#include "app/CommandLine.h"
 
+#include "app/PlayBoard.h"
 #include "framework/windows/ScreenLocker.h"
-#include "shell/workshop/Workshop.h"
+#include "app/workshop/Workshop.h"
 
 #include <cstdio>
 
@@ -32,6 +33,7 @@ Result<Command> ParseCommandLine(const std::vector<std::string>& arguments) {
 }
 
 void Command::Begin() const {
+    if (!isWorkshop) return Spawn(PlayBoard(board)).Release();
     OpenWorkshop();
     Service<IScreenLockerManager>().Unlock(LockerType::GameLoader);
 }

@@ -1,4 +1,4 @@
-#include "shell/windows/GameWindows.h"
+#include "app/windows/GameWindows.h"
 
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"

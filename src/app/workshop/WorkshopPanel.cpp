@@ -1,10 +1,10 @@
-#include "shell/workshop/WorkshopPanel.h"
+#include "app/workshop/WorkshopPanel.h"
 
 #include "data/texts/TranslateManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
-#include "shell/windows/GameWindows.h"
+#include "app/windows/GameWindows.h"
 
 namespace Purrfold {
 

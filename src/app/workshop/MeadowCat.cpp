@@ -1,4 +1,4 @@
-#include "shell/workshop/MeadowCat.h"
+#include "app/workshop/MeadowCat.h"
 
 #include "engine/base/Random.h"
 #include "engine/draw/WorldCamera.h"

@@ -1,4 +1,4 @@
-#include "shell/GameLoop.h"
+#include "app/GameLoop.h"
 
 #include "engine/draw/Drawing.h"
 #include "engine/draw/WorldView.h"

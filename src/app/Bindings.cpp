@@ -1,4 +1,4 @@
-#include "shell/Bindings.h"
+#include "app/Bindings.h"
 
 #include "data/settings/AllSettings.h"
 #include "engine/sound/Sounds.h"
@@ -13,10 +13,10 @@
 #include "framework/windows/WindowManager.h"
 #include "level/WorldRewards.h"
 #include "online/OnlineService.h"
-#include "shell/LocalProgressSaver.h"
-#include "shell/windows/GameWindows.h"
+#include "app/windows/GameWindows.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
+#include "state/outside/ProgressSaver.h"
 #include "state/player/SavedPlayerFigures.h"
 
 namespace Purrfold {

@@ -1,0 +1,19 @@
+// Opens a board: its saved state, its rules and everything that is seen of it.
+#pragma once
+
+#include "engine/time/Task.h"
+
+#include <string>
+
+namespace Purrfold {
+
+class Object;
+class Scene;
+
+// Loads the board's state, moves the player there and changes the scene.
+Task<> OpenBoardScene(std::string levelName);
+// The scene of the current location, whose state must be loaded. Gives the object that carries its `BoardView`; the
+// rest of the scene is named "Camera" and "Background".
+Object& BuildBoardScene(Scene& scene);
+
+} // namespace Purrfold
