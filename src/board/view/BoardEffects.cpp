@@ -122,7 +122,6 @@ void BoardEffects::Money(Vec2 place, MoneyName name, int amount) {
                 coin.Destroy();
             });
     }
-    Score(place, "+" + std::to_string(amount), Color::FromBytes(255, 236, 150));
 }
 
 void BoardEffects::Spark(Vec2 from, Vec2 to, float seconds, Color color, std::function<void()> onArrival) {
