@@ -9,6 +9,7 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "framework/scene/PerformanceManager.h"
 
 namespace Purrfold {
 
@@ -26,6 +27,11 @@ std::string SpriteOf(MoneyName name) {
 }
 } // namespace
 
+bool HasRichEffects() {
+    const auto* performance = GameContext::Current().Find<IPerformanceManager>();
+    return !performance || performance->PerformanceState().Value() == Performance::High;
+}
+
 ParticleView& BoardEffects::Burst(const std::string& effect, Vec2 place, float scale) {
     auto known = _settings.find(effect);
     if (known == _settings.end()) {
@@ -36,7 +42,7 @@ ParticleView& BoardEffects::Burst(const std::string& effect, Vec2 place, float s
     Object& object = _parent.AddChild(effect);
     object.SetPosition(place);
     object.SetScale(scale);
-    auto& view = object.Add<ParticleView>(known->second);
+    auto& view = object.Add<ParticleView>(HasRichEffects() ? known->second : ParticleSettings{});
     view.SetSorting(SortingLayer("ItemsClouds"), overItems);
     view.DestroyWhenOver();
     return view;
@@ -122,7 +128,6 @@ void BoardEffects::Money(Vec2 place, MoneyName name, int amount) {
                 coin.Destroy();
             });
     }
-    Score(place, "+" + std::to_string(amount), Color::FromBytes(255, 236, 150));
 }
 
 void BoardEffects::Spark(Vec2 from, Vec2 to, float seconds, Color color, std::function<void()> onArrival) {

@@ -16,6 +16,9 @@ struct RewardGoals {
     Vec2 points{-1, -1}; // none: they rise and fade
 };
 
+// False on a device that can hardly keep up: what only decorates is left out.
+bool HasRichEffects();
+
 class BoardEffects {
 public:
     explicit BoardEffects(Object& parent)

@@ -25,17 +25,30 @@ struct BoardView::Moment {
     Vec2 mergedAt;
     int healed = 0, appeared = 0;
     std::map<std::pair<int, int>, float> wakes; // by cell: when its ground is seen to wake
-    std::map<std::pair<int, int>, int> points;  // by cell; each shows one number
+    // What is given at a cell; each kind shows one number there, above the others.
+    std::map<std::pair<int, int>, int> points;
+    std::map<std::pair<int, int>, std::map<MoneyName, int>> money;
 };
 
 void BoardView::Tell(const BoardEvents& events) {
     Moment now;
     for (const BoardEvent& event : events)
         Guard("BoardView", [&] { std::visit([&](const auto& e) { Show(e, now); }, event); });
+    constexpr float line = 0.34f;
+    std::map<std::pair<int, int>, int> lines;
+    for (const auto& [cell, money] : now.money)
+        for (const auto& [name, amount] : money) {
+            const Vec2 place = PlaceOf({cell.first, cell.second}), above{0, line * float(lines[cell]++)};
+            After(now.delay, [this, place, above, name = name, amount = amount] {
+                _effects->Money(place, name, amount);
+                _effects->Score(place + above, "+" + std::to_string(amount), gold);
+            });
+        }
     for (const auto& [cell, points] : now.points) {
         const auto wakes = now.wakes.find(cell);
         const float delay = wakes == now.wakes.end() ? now.delay + 0.1f : wakes->second;
-        _effects->Score(PlaceOf({cell.first, cell.second}), "+" + std::to_string(points), {}, delay);
+        const Vec2 above{0, line * float(lines[cell]++)};
+        _effects->Score(PlaceOf({cell.first, cell.second}) + above, "+" + std::to_string(points), {}, delay);
     }
 }
 
@@ -68,7 +81,7 @@ void BoardView::Show(const ItemAppeared& e, Moment& now) {
     if (view.IsHidden()) return;
 
     const bool isMerged = e.how == ItemEntry::Merged;
-    const float delay = now.delay + (isMerged ? 0 : 0.07f * float(now.appeared++));
+    const float delay = now.delay + 0.06f * float(now.appeared++);
     const auto settle = [this, id = e.item] { Settle(id); };
     if (e.isMeteorite) {
         constexpr float falling = 0.7f;
@@ -165,7 +178,7 @@ void BoardView::Show(const ChainWaits& e, Moment& now) {
 
 void BoardView::Show(const ComboReached& e, Moment& now) {
     if (e.count < 2) return;
-    _effects->Score(PlaceOf(e.at) + Vec2{0, 0.5f}, "x" + std::to_string(e.count), gold, now.delay);
+    _effects->Score(PlaceOf(e.at) + Vec2{0, 0.8f}, "x" + std::to_string(e.count), gold, now.delay);
 }
 
 void BoardView::Show(const LandHealed& e, Moment& now) {
@@ -257,7 +270,7 @@ void BoardView::Show(const BubblePopped& e, Moment&) {
 }
 
 void BoardView::Show(const MoneyGiven& e, Moment& now) {
-    if (e.from) After(now.delay, [this, e] { _effects->Money(PlaceOf(*e.from), e.name, e.amount); });
+    if (e.from && e.amount > 0) now.money[{e.from->X, e.from->Y}][e.name] += e.amount;
 }
 void BoardView::Show(const PointsGiven& e, Moment& now) {
     if (e.points > 0) now.points[{e.at.X, e.at.Y}] += e.points;

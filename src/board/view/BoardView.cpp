@@ -6,6 +6,7 @@
 #include "board/view/CloudsView.h"
 #include "board/view/GroundView.h"
 #include "board/view/HandView.h"
+#include "board/view/RewardSign.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/TerrainLoader.h"
 #include "engine/draw/SpriteView.h"
@@ -41,6 +42,7 @@ void BoardView::OnCreated() {
     Owner().Add<GroundTouch>(*this);
     Life() += _world.board.Happened.Connect([this](const BoardEvents& events) { Tell(events); });
     Life() += Service<Pointers>().AddPicker(*this);
+    Life() += Service<Scheduler>().Every(GameSeconds{3.5}, [this] { Beckon(); });
 }
 
 void BoardView::After(float seconds, std::function<void()> action) {
@@ -64,10 +66,24 @@ Object& BoardView::AddItem(const BoardItem& item) {
     object.Need<ItemView>().SetItem(*item.Data);
     object.Need<ItemTouch>().SetItem(*this, item.Id);
     object.Need<ItemMotion>().SetEnabled(false);
+    if (item.Data->DropReward && item.Data->DropRewardCooldown.Max > 0)
+        object.Add<RewardSign>(_world, item.Id);
     _items[item.Id] = &object;
     DrawLook(item.Id);
     Settle(item.Id);
     return object;
+}
+
+void BoardView::Beckon() {
+    std::vector<ItemId> waiting;
+    for (const BoardItem* item : _world.board.Items())
+        if (item->Data->DropReward && item->Data->Disposable && item->CanInteract() && _world.board.IsAwake(*item))
+            waiting.push_back(item->Id);
+    if (waiting.empty()) return;
+    if (ItemMotion* motion = MotionOf(waiting[std::size_t(_random.Range(0, int(waiting.size())))])) {
+        motion->Hop(0.13f, 0);
+        motion->Shine();
+    }
 }
 
 void BoardView::DrawLook(ItemId id) {

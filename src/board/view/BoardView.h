@@ -8,6 +8,7 @@
 #include "board/WorldItems.h"
 #include "board/view/BoardEffects.h"
 #include "board/view/ItemMotion.h"
+#include "engine/base/Random.h"
 #include "engine/input/Pointers.h"
 
 #include <memory>
@@ -80,6 +81,7 @@ private:
     void DrawLook(ItemId item);
     void Settle(ItemId item);           // into the drawing order of its cell
     void Ripple(Vec2 center, float strength, float delay);
+    void Beckon(); // something that waits for a tap stirs
     void ShowHealing(CellCoords cell);
     void ShowKey(CellCoords cell);
 
@@ -97,6 +99,7 @@ private:
     Ref<Object> _selection;
     ItemId _selected = ItemId::None;
     double _lastSelected = -1; // game seconds
+    Random _random;            // its own: looks never disturb the game's chance
 };
 
 // On each item: tells the board view what fingers do to it.

@@ -1,5 +1,6 @@
 #include "board/view/BubbleView.h"
 
+#include "board/view/BoardEffects.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/ItemView.h"
 #include "data/catalogue/ItemLoader.h"
@@ -77,7 +78,7 @@ void BubbleView::OnEndDrag(const Touch&) {
 void BubbleView::Paint(Painter& painter, const Transform& toFrame, float alpha) {
     // It sways and wobbles by the clock alone, so a resting bubble costs nothing else.
     const float time = float(Service<Clocks>().Game().value) + _start;
-    const float sway = _isHeld ? 0.1f : 0.11f + 0.11f * std::sin(time * Pi / 4);
+    const float sway = _isHeld || !HasRichEffects() ? 0.1f : 0.11f + 0.11f * std::sin(time * Pi / 4);
     const float wobble = 0.025f * std::sin(time * 2.3f);
     painter.Draw(Service<Sprites>().Get("shadow"), toFrame * Transform::Make({0, -0.62f}, 0, {0.7f, 0.6f}),
                  Color{1, 1, 1, alpha * 0.55f});

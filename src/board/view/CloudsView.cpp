@@ -1,5 +1,6 @@
 #include "board/view/CloudsView.h"
 
+#include "board/view/BoardEffects.h"
 #include "board/view/BoardSpace.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/texts/TranslateManager.h"
@@ -145,18 +146,19 @@ std::vector<float> CloudsView::Blow(const CloudOpened& opened) {
         top = std::min(top, cell.Y);
         bottom = std::max(bottom, cell.Y);
     }
+    const bool isRich = HasRichEffects();
     std::vector<float> delays;
     for (const CellCoords cell : opened.cells) {
         const int x = opened.center.X - cell.X, y = opened.center.Y - cell.Y;
         const float quarter = y >= 0 ? (x > 0 ? 0 : 0.8f) : (x > 0 ? 2.4f : 1.6f);
         const float far = std::abs(float(x) / float(right - left + 1) + float(y) / float(bottom - top + 1));
-        const float delay = far * quarter + 0.25f;
+        const float delay = isRich ? far * quarter + 0.25f : 0;
         delays.push_back(delay);
         for (CloudRow* row : _rows)
             for (CloudRow::Cover& cover : row->covers)
                 if (cover.cell == cell && !cover.isLeaving) {
                     cover.isLeaving = true;
-                    cover.leavingFor = -delay;
+                    cover.leavingFor = isRich ? -delay : blowingTime;
                     cover.leavesTo = Lerp(PlaceOf(cell), PlaceOf(opened.center), 0.5f);
                 }
     }

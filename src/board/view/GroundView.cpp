@@ -11,11 +11,18 @@ namespace Purrfold {
 
 namespace {
 constexpr float wakingTime = 0.45f;
+constexpr Vec2 seam{0.012f, 0.012f}; // borders reach a little into the ground that they belong to
 constexpr CellCoords sides[4]{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}; // top, right, bottom, left
 enum Layer { Shallows, Walls, Edges, Planes, Borders, Thorns, LayerCount };
 
 CellCoords operator+(CellCoords a, CellCoords b) {
     return {a.X + b.X, a.Y + b.Y};
+}
+
+// Where two kinds of living ground meet, the greener one leans over the other.
+bool GrowsOver(std::string_view a, std::string_view b) {
+    constexpr std::string_view greenest[]{"grass", "meadow", "sand", "stone", "snow"};
+    return std::ranges::find(greenest, a) < std::ranges::find(greenest, b);
 }
 
 // Harder land is darker. The pictures show the lightest grade.
@@ -69,8 +76,8 @@ bool GroundView::IsHidden(CellCoords cell) const {
     return true;
 }
 
-void GroundView::Add(const Sprite* sprite, CellCoords cell, Color tint) {
-    if (sprite) _pieces.push_back({sprite, PlaceOf(cell), tint});
+void GroundView::Add(const Sprite* sprite, CellCoords cell, Color tint, Vec2 shift) {
+    if (sprite) _pieces.push_back({sprite, PlaceOf(cell) + shift, tint});
 }
 
 void GroundView::Build() {
@@ -108,9 +115,12 @@ void GroundView::BuildLayer(int layer) {
             break;
         case Planes: Add(parts.planes[(cell.X + cell.Y) % 2], cell, tint); break;
         case Borders:
-            for (int side = 0; isDead && side < 4; ++side)
-                if (const CellCoords near = cell + sides[side]; !isOpen[side] && !IsShownDead(near))
-                    Add(TerrainOf(near).living.borders[side], cell);
+            for (int side = 0; side < 4; ++side) {
+                const CellCoords near = cell + sides[side];
+                if (isOpen[side] || IsShownDead(near)) continue;
+                if (isDead || GrowsOver(_board->TerrainName(near), _board->TerrainName(cell)))
+                    Add(TerrainOf(near).living.borders[side], cell, {}, seam * Vec2{float(sides[side].X), -float(sides[side].Y)});
+            }
             break;
         case Thorns:
             if (ground.CheckFlag(FieldStatus::SUPER_DEAD)) Add(&Service<Sprites>().Get("dead_thorns"), cell);
@@ -152,7 +162,7 @@ void GroundView::Paint(Painter& painter, const Transform& toFrame, float alpha) 
         const float size = Eased(Ease::OutBack, std::min(1.f, time * 1.3f));
         const Transform at = toFrame * Transform::Make(PlaceOf(waking.cell), 0, {size, size});
         painter.Draw(plane, at, Color{1, 1, 1, std::min(1.f, time * 4)});
-        painter.Draw(plane, at, Color{1, 1, 0.8f, (1 - time) * 0.7f}, Ink::Light);
+        painter.Draw(plane, at, Color{1, 1, 0.8f, (1 - time) * 0.4f}, Ink::Light);
     }
 }
 

@@ -47,7 +47,7 @@ private:
     bool IsHidden(CellCoords cell) const;
     void Build();
     void BuildLayer(int layer);
-    void Add(const Sprite* sprite, CellCoords cell, Color tint = {});
+    void Add(const Sprite* sprite, CellCoords cell, Color tint = {}, Vec2 shift = {});
 
     const Board* _board = nullptr;
     std::unordered_map<std::string, Terrain> _terrains;

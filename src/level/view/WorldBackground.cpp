@@ -38,7 +38,23 @@ void WorldBackground::Show(Rect board) {
     _board = board;
     Owner().AddChild("Water").Add<WaterView>().SetSorting(SortingLayer("Default"), -10);
     if (cloudSprites.empty()) return LogWarning("You didn't provide sprites for background effect");
-    Run(GenerateClouds());
+    if (const auto* performance = GameContext::Current().Find<IPerformanceManager>())
+        Life() += performance->PerformanceState().Subscribe([this](Performance state) { FollowPerformance(state); });
+    else
+        FollowPerformance(Performance::High);
+}
+
+void WorldBackground::FollowPerformance(Performance performance) {
+    _generator.Disconnect();
+    if (performance == Performance::High) {
+        _generator = Spawn(GenerateClouds());
+        return;
+    }
+    for (const Ref<Object>& cloud : std::exchange(_clouds, {})) {
+        if (!cloud) continue;
+        Service<Tweens>().Kill(*cloud);
+        Tween::Fade(cloud->Need<SpriteView>(), 0, 2).OnComplete([cloud] { cloud->Destroy(); });
+    }
 }
 
 Task<> WorldBackground::GenerateClouds() {
@@ -46,6 +62,7 @@ Task<> WorldBackground::GenerateClouds() {
         const std::size_t choice = std::max<std::size_t>(1, cloudSprites.size() - 1);
         const std::string& sprite = cloudSprites[std::size_t(_random.Range(0, int(choice)))];
         Object& cloud = Owner().AddChild(sprite);
+        _clouds.push_back(cloud);
         cloud.SetScale(_random.Range(1.5f, 4.f));
         auto& view = cloud.Add<SpriteView>(sprite);
         view.SetTint({0, 0.05f, 0.2f, 0});

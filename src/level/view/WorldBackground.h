@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/draw/WorldView.h"
 #include "engine/time/Task.h"
+#include "framework/scene/PerformanceManager.h"
 
 #include <string>
 #include <vector>
@@ -25,10 +26,13 @@ public:
     static constexpr int AMOUNT = 20;
 
 private:
+    void FollowPerformance(Performance performance);
     Task<> GenerateClouds();
     void StartMoving(Object& cloud);
 
     Rect _board;
+    Connection _generator;
+    std::vector<Ref<Object>> _clouds;
     Random _random; // its own: looks never disturb the game's chance
 };
 
