@@ -1,3 +1,4 @@
+#include "engine/platform/Input.h"
 #include "engine/scene/Stage.h"
 
 using namespace Purrfold;
@@ -102,6 +103,64 @@ TEST_F(SceneTest, AChangeOfSceneEndsTheOldOneFirstAndSparesWhatLasts) {
     Frame();
     EXPECT_EQ(Told(), Words({"old disabled", "old destroyed", "left", "new created", "new enabled", "loaded",
                              "new started", "music update", "new update"}));
+}
+
+TEST_F(SceneTest, WhatIsGoneTakesNobodyInAndHangsNowhere) {
+    Object& gone = scene.AddObject("Gone");
+    Object& house = scene.AddObject("House");
+    gone.Destroy();
+    const Ref<Object> late = gone.AddChild("Late");
+    EXPECT_FALSE(late) << "it falls with its parent";
+    gone.SetParent(&house);
+    gone.SetSiblingIndex(0);
+    EXPECT_TRUE(house.Children().empty());
+    EXPECT_EQ(scene.Roots().size(), 1u);
+    Frame();
+}
+
+struct Lasting : Component {
+    void OnStarted() override { Service<Stage>().KeepAcrossScenes(Owner()); }
+};
+
+TEST_F(SceneTest, AnObjectThatMovesOutWhileItStartsStartsOnce) {
+    Object& music = scene.AddObject("Music");
+    music.Add<Lasting>();
+    music.Add<Teller>("music");
+    Told();
+    Frame();
+    Frame();
+    const auto heard = Told();
+    EXPECT_EQ(std::count(heard.begin(), heard.end(), "music started"), 1);
+    EXPECT_EQ(std::count(heard.begin(), heard.end(), "music update"), 1) << "it starts with the frame after";
+    music.Destroy();
+    Frame();
+    Told();
+    Frame();
+    EXPECT_EQ(Told(), Words());
+}
+
+struct LeavesSomething : Component {
+    void OnDisabled() override { Service<Stage>().Current().AddObject("Feather").Add<Teller>("feather"); }
+    void OnDestroyed() override { OnDisabled(); }
+};
+
+TEST_F(SceneTest, WhatIsMadeWhileASceneEndsEndsWithIt) {
+    scene.AddObject("Bird").Add<LeavesSomething>();
+    stage.ChangeScene("New", [](Scene&) {});
+    Frame();
+    const auto heard = Told();
+    EXPECT_EQ(std::count(heard.begin(), heard.end(), "feather destroyed"), 2);
+    EXPECT_TRUE(stage.Current().Roots().empty());
+}
+
+TEST_F(SceneTest, LookingAwayIsToldToEveryComponent) {
+    struct Looks : Component {
+        void OnFocus(bool hasFocus) override { told.push_back(hasFocus ? "back" : "away"); }
+    };
+    scene.AddObject("Cat").Add<Looks>();
+    Service<Input>().events = {FocusEvent{false}, FocusEvent{true}};
+    Frame();
+    EXPECT_EQ(Told(), Words({"away", "back"}));
 }
 
 } // namespace

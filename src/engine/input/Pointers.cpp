@@ -49,7 +49,8 @@ void Pointers::Run() {
     }
     const auto events = Service<Input>().events; // a handler may run a frame of its own
     for (const InputEvent& any : events) {
-        if (_isLocked)
+        const auto* focus = std::get_if<FocusEvent>(&any);
+        if (_isLocked || (focus && !focus->hasFocus)) // elsewhere the finger's end may go unheard
             for (const auto& press : std::exchange(_presses, {}))
                 Cancel(*press);
         if (const auto* wheel = std::get_if<WheelEvent>(&any); wheel && !_isLocked) Wheel(*wheel);
@@ -114,6 +115,7 @@ void Pointers::Down(const PointerEvent& event) {
         if (StartsPinch(*press, *other)) {
             Cancel(*other);
             other->isPinching = press->isPinching = true;
+            press->up = press->click = nullptr; // it was never told to be down
             _presses.push_back(press);
             return;
         }

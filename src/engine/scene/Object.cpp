@@ -14,6 +14,7 @@ void Object::Attach(std::unique_ptr<Component> component, unsigned char hooks) {
     Component& added = *_components.emplace_back(std::move(component));
     added._owner = this;
     added._hooks = hooks;
+    if (!IsAlive()) added.Die();
     if (_assembling) return;
     TellCreated(_components.size() - 1);
     if (_active && added._enabled && added.IsAlive()) added.SetActiveState(true);
@@ -58,7 +59,8 @@ std::vector<Object*>& Object::Siblings() const { return _parent ? _parent->_chil
 void Object::Leave() { std::erase(Siblings(), this); }
 
 void Object::SetParent(Object* parent, KeepPlace keep) {
-    if (parent == _parent) return;
+    if (parent == _parent || !IsAlive()) return;
+    if (parent && !parent->IsAlive()) return Destroy(); // it falls with the parent that it was meant for
     for (const Object* above = parent; above; above = above->_parent)
         if (above == this) throw std::logic_error("[Object] \"" + name + "\" cannot hang below itself");
     const Transform before = WorldTransform();
@@ -79,7 +81,8 @@ void Object::SetParent(Object* parent, KeepPlace keep) {
 }
 
 void Object::MoveToScene(Scene& scene) {
-    for (const auto& component : _components) component->SetActiveState(false);
+    // By index here and below: a hook may add components.
+    for (std::size_t i = 0; i < _components.size(); ++i) _components[i]->SetActiveState(false);
     _active = false;
     for (const auto& component : _components)
         if (component->_updating) { // still waits for its start in the old scene
@@ -96,6 +99,7 @@ int Object::SiblingIndex() const {
 }
 
 void Object::SetSiblingIndex(int index) {
+    if (!IsAlive()) return;
     auto& siblings = Siblings();
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::clamp(index, 0, int(siblings.size())), this);
@@ -149,10 +153,11 @@ void Object::MarkDead() {
     _active = false;
     _scene->_destroyed.emplace_back(this);
     for (const auto& component : _components) component->Die();
-    for (const auto& component : _components) {
-        component->SetActiveState(false);
-        if (component->_updating) _scene->Delist(*component);
-        component->_life.Clear();
+    for (std::size_t i = 0; i < _components.size(); ++i) {
+        Component& component = *_components[i];
+        component.SetActiveState(false);
+        if (component._updating) _scene->Delist(component);
+        component._life.Clear();
     }
     _life.Clear();
     // Children leave with their parent, which keeps them from being found.

@@ -15,9 +15,14 @@ template <class Call> void GuardHook(Component& component, Call call) {
 }
 } // namespace
 
-Scene::~Scene() {
-    while (!_roots.empty()) _roots.back()->Destroy();
-    FreeDestroyed();
+Scene::~Scene() { DestroyAll(); }
+
+void Scene::DestroyAll() {
+    // Until nothing is left: what ends may make something new.
+    while (!_roots.empty() || !_destroyed.empty()) {
+        while (!_roots.empty()) _roots.back()->Destroy();
+        FreeDestroyed();
+    }
 }
 
 Object& Scene::AddObject(std::string objectName) {
@@ -63,6 +68,8 @@ void Scene::RunStarted() {
         for (std::size_t i = 0; i < starting.size(); ++i) {
             Component* component = starting[i];
             if (!component->IsAlive()) continue; // freed only at the end of the frame
+            // A hook before this one may have moved it to another scene, which starts it then.
+            if (&component->OwnScene() != this || component->_started) continue;
             component->_updating = false;
             if (!component->_active) continue; // it comes again when it is active
             component->_started = true;
@@ -125,9 +132,13 @@ void Scene::FreeDestroyed() {
     while (!_destroyed.empty()) {
         std::vector<std::unique_ptr<Object>> destroyed;
         destroyed.swap(_destroyed);
-        for (const auto& object : destroyed)
-            for (const auto& component : object->_components)
-                GuardHook(*component, [](Component& c) { c.OnDestroyed(); });
+        for (const auto& object : destroyed) {
+            for (std::size_t i = 0; i < object->_components.size(); ++i) {
+                Component& component = *object->_components[i];
+                GuardHook(component, [](Component& c) { c.OnDestroyed(); });
+                component._life.Clear(); // what was begun after its end
+            }
+        }
     }
 }
 

@@ -39,6 +39,7 @@ public:
     void RunUpdates();
     void RunLateUpdates();
     void FreeDestroyed();
+    void DestroyAll();
     void TellFocus(bool hasFocus);
     void TellQuit();
 

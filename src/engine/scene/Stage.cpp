@@ -2,6 +2,7 @@
 
 #include "engine/base/GameContext.h"
 #include "engine/base/Log.h"
+#include "engine/platform/Input.h"
 
 namespace Purrfold {
 
@@ -16,7 +17,7 @@ void Stage::ChangeScene(std::string name, Build build) {
 void Stage::CarryOutChange() {
     const auto change = std::move(_next);
     sceneLeaving();
-    _current.reset();
+    _current->DestroyAll(); // while it is still the current one for those who ask
     _current = std::make_unique<Scene>(change->name);
     sceneLeft();
     Guard("Stage", [&] { change->build(*_current); });
@@ -27,6 +28,8 @@ void Stage::Frame(RealSeconds delta) {
     Service<Clocks>().Advance(delta);
     if (_next) CarryOutChange();
     Scene* const both[] = {_lasting.get(), _current.get()};
+    for (const InputEvent& event : std::vector(Service<Input>().events))
+        if (const auto* focus = std::get_if<FocusEvent>(&event)) TellFocus(focus->hasFocus);
     input();
     for (Scene* scene : both) scene->RunStarted();
     for (Scene* scene : both) scene->RunUpdates();

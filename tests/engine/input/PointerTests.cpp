@@ -196,6 +196,33 @@ TEST_F(PointerTest, TheWorldIsTouchedWhereNoInterfaceIsAndTwoFingersZoomIt) {
     EXPECT_EQ(Told(), "cell begin, cell cancelled, ");
 }
 
+TEST_F(PointerTest, NeitherFingerOfAPinchClicks) {
+    Board board;
+    Object& cell = play.CurrentScene().AddObject("Cell");
+    cell.Add<Clicks>(&told, "cell");
+    board.found = &cell;
+    auto picker = Service<Pointers>().AddPicker(board);
+    play.Touch(PointerPhase::Down, {100, 100}, 1);
+    play.Touch(PointerPhase::Down, {240, 100}, 2);
+    play.Frame();
+    play.Touch(PointerPhase::Up, {100, 100}, 1);
+    play.Frame();
+    play.Touch(PointerPhase::Up, {240, 100}, 2);
+    play.Frame();
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(PointerTest, ADragEndsWhenThePlayerLooksAway) {
+    Object& item = Panel(canvas, "Item", {0, 0});
+    item.Add<Drags>(&told, "item");
+    play.Touch(PointerPhase::Down, {640, 360});
+    play.Touch(PointerPhase::Move, {700, 360});
+    play.Frame();
+    Service<Input>().events = {FocusEvent{false}};
+    play.Frame();
+    EXPECT_EQ(Told(), "item begin, item cancelled, ");
+}
+
 TEST_F(PointerTest, AButtonThatCannotBeUsedKeepsStill) {
     Object& object = Panel(canvas, "Button", {0, 0});
     auto& button = object.Add<Button>();
