@@ -23,7 +23,7 @@ std::string ToUtf8(std::u32string_view letters) {
             continue;
         }
         const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
-        text += char((0xf00 >> more & 0xff) | (c >> (6 * more)));
+        text += char((0xf00 >> (more + 1) & 0xff) | (c >> (6 * more)));
         for (int i = more - 1; i >= 0; --i)
             text += char(0x80 | (c >> (6 * i) & 0x3f));
     }

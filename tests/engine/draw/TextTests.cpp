@@ -25,6 +25,11 @@ TEST_F(TextTest, LinesBreakBetweenWordsInEveryScript) {
     }
 }
 
+TEST_F(TextTest, LettersThatLeanTogetherMoveTogetherInEveryAlphabet) {
+    for (const auto& [left, right] : {std::pair{"T", "o"}, {"Г", "о"}, {"Т", "о"}})
+        EXPECT_LT(WidthOf(std::string(left) + right), WidthOf(left) + WidthOf(right) - 0.2f) << left << right;
+}
+
 TEST_F(TextTest, AWordLongerThanTheLineIsSplit) {
     EXPECT_EQ(layout.Lay("고양이고양이", {}, {WidthOf("고양이") + 1, 0}).lines, 2);
     EXPECT_GT(layout.Lay("nnnnnnnnnn", {}, {1, 0}).lines, 9); // narrower than a letter: it still ends
