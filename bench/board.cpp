@@ -1,5 +1,7 @@
 // A camp as large as they get: 50 x 50 cells, 1,500 items.
 #include "data/catalogue/ConstantsLoader.h"
+#include "data/settings/AllSettings.h"
+#include "data/settings/Settings.h"
 #include "engine/base/Random.h"
 #include "engine/files/DataFolder.h"
 #include "engine/files/Resources.h"
@@ -38,6 +40,9 @@ struct Camp {
         Service<LogHub>().SetConsole(false);
         BindSavedState(context);
         BindWorld(context);
+        BindSettings(context);
+        for (ISettings* settings : AllSettings(context))
+            settings->Initialize();
         PlayerPersistence::Instance().SetState(
             std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
         save = LevelPersistence::GetInstanceAsync("Camp").Result();

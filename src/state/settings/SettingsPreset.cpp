@@ -19,7 +19,8 @@ const SaveFile& File() {
 SettingsPreset ForThisDevice() {
     SettingsPreset settings = SettingsPreset::DefaultSettings();
     for (int i = 0; i < LanguageCount; ++i)
-        if (CultureOf(Language(i)).EnglishName == DeviceCulture().EnglishName) settings.language = Language(i);
+        if (CultureOf(Language(i)).EnglishName == DeviceCulture().EnglishName)
+            settings.language = Language(i);
     return settings;
 }
 
@@ -35,16 +36,22 @@ struct Loaded {
 struct LanguageSignal : Signal<> {};
 struct GraphicsSignal : Signal<> {};
 
-float Volume(bool on) { return on ? 0.f : -80.f; }
+float Volume(bool on) {
+    return on ? 0.f : -80.f;
+}
 
 // A step forward or back on a ring.
-int Wrap(int value, int count) { return ((value % count) + count) % count; }
+int Wrap(int value, int count) {
+    return ((value % count) + count) % count;
+}
 
 constexpr int graphicsCount = 3;
 
 } // namespace
 
-SettingsPreset& SettingsPreset::GameSettings() { return Service<Loaded>().settings; }
+SettingsPreset& SettingsPreset::GameSettings() {
+    return Service<Loaded>().settings;
+}
 
 SettingsPreset SettingsPreset::DefaultSettings() {
     SettingsPreset settings;
@@ -54,8 +61,12 @@ SettingsPreset SettingsPreset::DefaultSettings() {
     return settings;
 }
 
-Signal<>& SettingsPreset::OnLanguageChanged() { return Service<LanguageSignal>(); }
-Signal<>& SettingsPreset::OnGraphicsChanged() { return Service<GraphicsSignal>(); }
+Signal<>& SettingsPreset::OnLanguageChanged() {
+    return Service<LanguageSignal>();
+}
+Signal<>& SettingsPreset::OnGraphicsChanged() {
+    return Service<GraphicsSignal>();
+}
 
 void SettingsPreset::Initialize() {
     EnableNotifications(notifications);
@@ -63,7 +74,9 @@ void SettingsPreset::Initialize() {
     SetGraphics(graphics);
 }
 
-bool SettingsPreset::Save() const { return File().Save(*this); }
+bool SettingsPreset::Save() const {
+    return File().Save(*this);
+}
 
 void SettingsPreset::EnableSound(bool on) {
     sound = on;
@@ -110,7 +123,9 @@ void SettingsPreset::SetGraphics(Purrfold::Graphics value) {
 
 void SettingsPreset::ChangeGraphics(int increment) {
     const int target = int(graphics) + increment;
-    SetGraphics(target < 0 ? Graphics::Low : target >= graphicsCount ? Graphics::Auto : Purrfold::Graphics(target));
+    SetGraphics(target < 0                ? Graphics::Low
+                : target >= graphicsCount ? Graphics::Auto
+                                          : Purrfold::Graphics(target));
 }
 
 template <class Archive> void SettingsPreset::Fields(Archive& a) {
