@@ -7,6 +7,7 @@
 #include "ui/hud/Hud.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/ProgressSaver.h"
+#include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "state/settings/SettingsPreset.h"
 
@@ -28,8 +29,9 @@ struct AutoSave {
 
 Task<> PlayBoard(std::string levelName) {
     SettingsPreset::GameSettings().Initialize();
+    MaxMoney::Instance().InitBaseValues(); // wallets are filled by these caps
     co_await PlayerPersistence::Instance().LoadAsync();
-    MaxMoney::Instance().InitBaseValues();
+    Player().Init();
     co_await OpenBoardScene(std::move(levelName));
     co_await NextFrame();
     OpenHud();

@@ -74,9 +74,11 @@ void OpenHud() {
     PlayerJState& player = Player();
     AddCounter(play, "ui_power").Add<PropertyCounter>(player, "CatPower", [&player] { return player.CatPower(); });
     LevelJState& board = *Service<Location>().LevelState;
+    if (Service<Location>().IsLevel())
+        AddCounter(play, "star").Add<PropertyCounter>(board, "Points", [&board] { return board.Points(); });
     // Boards without a budget have no merge points to watch.
     if (board.MergePoints() >= 0)
-        AddCounter(play, "star").Add<PropertyCounter>(board, "MergePoints", [&board] { return board.MergePoints(); });
+        AddCounter(play, "ui_icon_hand").Add<PropertyCounter>(board, "MergePoints", [&board] { return board.MergePoints(); });
 }
 
 } // namespace Purrfold
