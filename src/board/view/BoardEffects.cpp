@@ -138,7 +138,7 @@ void BoardEffects::Money(Vec2 place, MoneyName name, int amount) {
 
 void BoardEffects::Spark(Vec2 from, Vec2 to, float seconds, Color color, std::function<void()> onArrival) {
     Object& spark = Make(from, "glow", color, overItems);
-    spark.SetScale(0.45f);
+    spark.SetScale(0.65f);
     auto& trail = Burst("spark_trail", from);
     trail.SetColors(color, Color{});
     Object& tail = trail.Owner();

@@ -16,6 +16,7 @@ namespace {
 constexpr float gathering = 0.22f; // merging items fly together
 constexpr float nextLink = 0.5f;   // then the chain goes on
 constexpr Color gold = Color::FromBytes(255, 222, 110);
+constexpr Color light = Color::FromBytes(255, 246, 170);
 constexpr Color living = Color::FromBytes(196, 255, 160);
 } // namespace
 
@@ -193,11 +194,11 @@ void BoardView::Show(const ComboReached& e, Moment& now) {
 
 void BoardView::Show(const LandHealed& e, Moment& now) {
     const Vec2 place = PlaceOf(e.cell);
-    float delay = now.delay + 0.06f * float(std::min(now.healed++, 12));
+    float delay = now.delay + 0.05f * float(std::min(now.healed++, 30));
     if (e.from && *e.from != e.cell) {
         const float flight = 0.45f + 0.05f * std::min(8.f, Distance(PlaceOf(*e.from), place));
         After(delay, [this, from = PlaceOf(*e.from), place, flight] {
-            _effects->Spark(from, place, flight, living);
+            _effects->Spark(from, place, flight, light);
         });
         delay += flight;
     }

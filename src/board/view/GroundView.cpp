@@ -171,7 +171,7 @@ void GroundView::Paint(Painter& painter, const Transform& toFrame, float alpha) 
         const float size = Eased(Ease::OutBack, std::min(1.f, time * 1.3f));
         const Transform at = toFrame * Transform::Make(PlaceOf(waking.cell), 0, {size, size});
         painter.Draw(plane, at, Color{1, 1, 1, std::min(1.f, time * 4)});
-        painter.Draw(plane, at, Color{1, 1, 0.8f, (1 - time) * 0.4f}, Ink::Light);
+        painter.Draw(plane, at, Color{1, 1, 0.8f, (1 - time) * 0.25f}, Ink::Light);
     }
 }
 
