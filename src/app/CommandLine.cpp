@@ -32,8 +32,11 @@ Result<Command> ParseCommandLine(const std::vector<std::string>& arguments) {
     return command;
 }
 
-void Command::Begin() const {
-    if (!isWorkshop) return Spawn(PlayBoard(board)).Release();
+Task<> Command::Begin() const {
+    if (!isWorkshop) {
+        co_await PlayBoard(board);
+        co_return;
+    }
     OpenWorkshop();
     Service<IScreenLockerManager>().Unlock(LockerType::GameLoader);
 }

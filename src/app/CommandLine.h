@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/base/Result.h"
+#include "engine/time/Task.h"
 #include "app/GameLoop.h"
 
 #include <string>
@@ -25,7 +26,7 @@ struct Command {
     bool checkData = false;
     bool showHelp = false;
 
-    void Begin() const; // opens what was asked for
+    Task<> Begin() const; // opens what was asked for
 };
 
 Result<Command> ParseCommandLine(const std::vector<std::string>& arguments);

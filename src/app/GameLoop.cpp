@@ -9,7 +9,7 @@
 
 namespace Purrfold {
 
-void RunGameLoop(const GameOptions& options) {
+bool RunGameLoop(const GameOptions& options) {
     AppWindow window({.size = options.windowSize, .isHidden = options.picture.has_value()});
     Service<Pointers>();
     Stage& stage = Service<Stage>();
@@ -19,12 +19,13 @@ void RunGameLoop(const GameOptions& options) {
         Service<WorldView>().Paint(painter);
         Service<Interface>().Paint(painter);
     };
+    bool isPictureSaved = !options.picture;
     while (!window.IsClosing()) {
         stage.Frame(window.NextFrame());
         if (options.picture) {
             if (Service<Clocks>().Real().value < options.pictureAfter) continue;
             paint();
-            if (!window.Capture().Save(*options.picture)) LogError("[GameLoop] " + *options.picture + " can't be written");
+            isPictureSaved = window.Capture().Save(*options.picture);
             break;
         }
         paint();
@@ -32,6 +33,7 @@ void RunGameLoop(const GameOptions& options) {
     }
     stage.TellQuit();
     stage.Frame({0}); // what quitting began may end
+    return isPictureSaved;
 }
 
 } // namespace Purrfold

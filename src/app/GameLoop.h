@@ -16,6 +16,7 @@ struct GameOptions {
     double pictureAfter = 3;
 };
 
-void RunGameLoop(const GameOptions& options);
+// False when the picture that was asked for can't be written.
+bool RunGameLoop(const GameOptions& options);
 
 } // namespace Purrfold

@@ -9,7 +9,7 @@
 
 namespace Purrfold {
 
-StartUp::StartUp(std::function<void()> begin) : _begin(std::move(begin)) {}
+StartUp::StartUp(std::function<Task<>()> begin) : _begin(std::move(begin)) {}
 
 void StartUp::Run() {
     Service<IScreenLockerManager>().Lock(LockerType::GameLoader);
@@ -27,12 +27,25 @@ void StartUp::TryServices() {
     for (ISettings* provider : AllSettings(GameContext::Current())) add(*settings, *provider);
     _queue->Add(settings);
     add(*_queue, Service<IOnlineService>());
-    _handlers += _queue->FailedStream().Subscribe([this](const std::string& reason) {
-        LogError("[StartUp] " + reason);
-        _life += Spawn(AskForAnotherTry(reason));
-    });
-    _handlers += _queue->CompletedChangesStream().Subscribe([this](bool) { _begin(); });
+    _handlers += _queue->FailedStream().Subscribe([this](const std::string& reason) { Fail(reason); });
+    _handlers += _queue->CompletedChangesStream().Subscribe([this](bool) { _life += Spawn(Begin()); });
     _queue->Start();
+}
+
+Task<> StartUp::Begin() {
+    std::string reason;
+    try {
+        co_await _begin();
+        co_return;
+    } catch (const std::exception& error) {
+        reason = error.what();
+    }
+    Fail(reason);
+}
+
+void StartUp::Fail(const std::string& reason) {
+    LogError("[StartUp] " + reason);
+    _life += Spawn(AskForAnotherTry(reason));
 }
 
 Task<> StartUp::AskForAnotherTry(std::string reason) {

@@ -11,15 +11,18 @@ namespace Purrfold {
 
 class StartUp {
 public:
-    // `begin` is called once, when everything is ready; the overlay is then still up.
-    explicit StartUp(std::function<void()> begin);
+    // `begin` is called when everything is ready; the overlay is then still up. When it fails the player sees
+    // that too, and can try again.
+    explicit StartUp(std::function<Task<>()> begin);
     void Run();
 
 private:
     void TryServices();
+    Task<> Begin();
+    void Fail(const std::string& reason);
     Task<> AskForAnotherTry(std::string reason);
 
-    std::function<void()> _begin;
+    std::function<Task<>()> _begin;
     std::unique_ptr<GameTaskQueue> _queue;
     Lifetime _life;
     Lifetime _handlers;

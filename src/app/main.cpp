@@ -1,6 +1,7 @@
 #include "data/check/CheckData.h"
 #include "engine/base/GameContext.h"
 #include "engine/draw/Drawing.h"
+#include "engine/files/Resources.h"
 #include "app/Bindings.h"
 #include "app/CommandLine.h"
 #include "app/GameLoop.h"
@@ -20,9 +21,13 @@ int main(int argc, char** argv) {
     if (command->checkData) return RunDataCheck();
 
     GameContext context;
+    if (const auto anything = Service<Resources>().LoadText("Data\\constants"); !anything) {
+        std::fprintf(stderr, "The game's files are missing: %s\n", anything.Reason().c_str());
+        return 1;
+    }
     StartDrawing();
     BindServices(context);
-    StartUp startUp([&] { command->Begin(); });
+    StartUp startUp([&] { return command->Begin(); });
     startUp.Run();
-    RunGameLoop(command->game);
+    return RunGameLoop(command->game) ? 0 : 1;
 }

@@ -21,7 +21,10 @@ TEST(StartUpTest, ShowsWhyItFailedAndTriesAgain) {
     Service<Resources>().AddFirst(folder.path);
     BindServices(play.context);
     int begun = 0;
-    StartUp startUp([&] { ++begun; });
+    StartUp startUp([&]() -> Task<> {
+        if (++begun == 1) throw std::runtime_error("there is no board");
+        co_return;
+    });
     startUp.Run();
     play.Play(2.5); // the overlay leaves, the window comes
     EXPECT_EQ(begun, 0);
@@ -33,6 +36,10 @@ TEST(StartUpTest, ShowsWhyItFailedAndTriesAgain) {
     play.Tap("StartFailedWindow/Window/Buttons/Retry");
     play.Play(2.5);
     EXPECT_EQ(begun, 1);
+    ASSERT_TRUE(play.Find("StartFailedWindow")) << "the services are ready, but the game can't begin";
+    play.Tap("StartFailedWindow/Window/Buttons/Retry");
+    play.Play(2.5);
+    EXPECT_EQ(begun, 2);
     EXPECT_FALSE(play.Find("StartFailedWindow"));
 }
 

@@ -12,7 +12,7 @@ void RegisterGameWindows(WindowManager& windows) {
 
 void MessageWindow::SetArgs(const Args& args) {
     const auto setText = [this](std::string_view path, const std::string& text) {
-        Owner().Child(path)->Need<Label>().SetText(text);
+        Owner().NeedChild(path).Need<Label>().SetText(text);
     };
     setText("Window/Title/Text", args.title);
     setText("Window/Body/Text", args.text);
@@ -20,14 +20,14 @@ void MessageWindow::SetArgs(const Args& args) {
                                              std::tuple("No", args.no, DialogButtonType::No)}) {
         const std::string path = std::string("Window/Buttons/") + name;
         setText(path + "/Text", text);
-        Owner().Child(path)->SetActive(!text.empty());
+        Owner().NeedChild(path).SetActive(!text.empty());
         OnClick(path, [this, answer = answer] { CloseWith(answer); });
     }
     OnClick("Window/Close", [this] { CloseWith(DialogButtonType::Cancel); });
 }
 
 void StartFailedWindow::SetArgs(const Args& args) {
-    Owner().Child("Window/Body/Reason")->Need<Label>().SetText(args.reason);
+    Owner().NeedChild("Window/Body/Reason").Need<Label>().SetText(args.reason);
     OnClick("Window/Buttons/Retry", [this] { CloseWith(DialogButtonType::Ok); });
 }
 

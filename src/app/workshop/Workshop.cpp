@@ -67,7 +67,7 @@ void Build(Scene& scene) {
     Object& cat = meadow.AddChild("Cat");
     cat.Add<SkeletonView>("cat/ginger").SetSortingOrder(1000);
     meadow.Add<MeadowGround>().SetCat(cat.Add<MeadowCat>());
-    Service<Templates>().Instantiate("Workshop/Panel").Child("Panel")->Add<WorkshopPanel>();
+    Service<Templates>().Instantiate("Workshop/Panel").NeedChild("Panel").Add<WorkshopPanel>();
 }
 
 } // namespace

@@ -13,7 +13,7 @@ std::string Text(std::string_view key) { return Service<ITranslateManager>().Get
 } // namespace
 
 void WorkshopPanel::OnClick(std::string_view button, std::function<void()> action) {
-    Life() += Owner().Child(button)->Need<Button>().clicked.Connect(std::move(action));
+    Life() += Owner().NeedChild(button).Need<Button>().clicked.Connect(std::move(action));
 }
 
 void WorkshopPanel::OnStarted() {
@@ -34,8 +34,8 @@ void WorkshopPanel::OnStarted() {
 }
 
 void WorkshopPanel::ShowTexts() {
-    Owner().Child("Title/Text")->Need<Label>().SetText(Text("ui_language_name"));
-    Owner().Child("Tip")->Need<Label>().SetText(Service<ITranslateManager>().GetRandomTip());
+    Owner().NeedChild("Title/Text").Need<Label>().SetText(Text("ui_language_name"));
+    Owner().NeedChild("Tip").Need<Label>().SetText(Service<ITranslateManager>().GetRandomTip());
 }
 
 void WorkshopPanel::NextLanguage() {
@@ -47,9 +47,10 @@ void WorkshopPanel::NextLanguage() {
 Task<> WorkshopPanel::Ask(std::string title, std::string text, bool isUnique, bool overlap) {
     auto* window = Service<IWindowManager>().Show<MessageWindow>(
         {title, std::move(text), Text("ui_yes"), Text("ui_no")}, {isUnique, overlap, {}});
+    if (!window) co_return;
     const DialogButtonType answer = co_await window->Closed();
     const char* word = answer == DialogButtonType::Yes ? "yes" : answer == DialogButtonType::No ? "no" : "nothing";
-    Owner().Child("Answer")->Need<Label>().SetText(title + ": " + word);
+    Owner().NeedChild("Answer").Need<Label>().SetText(title + ": " + word);
 }
 
 Task<> WorkshopPanel::Cover(LockerType type) {

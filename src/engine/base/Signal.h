@@ -19,12 +19,14 @@ public:
     Signal& operator=(const Signal&) = delete;
 
     Connection Connect(Callback callback) const {
+        // Those that went are swept out before the list grows; a signal may never be raised.
+        if (_listeners.size() == _listeners.capacity()) Sweep();
         auto listener = std::make_shared<Listener>(std::move(callback));
         _listeners.push_back(listener);
         return Connection(std::move(listener));
     }
     void operator()(Args... args) const {
-        std::erase_if(_listeners, [](const auto& l) { return !l->IsConnected(); });
+        Sweep();
         if (_listeners.empty()) return;
         const auto snapshot = _listeners;
         for (const auto& listener : snapshot)
@@ -35,6 +37,9 @@ public:
     }
 
 private:
+    void Sweep() const {
+        std::erase_if(_listeners, [](const auto& l) { return !l->IsConnected(); });
+    }
     struct Listener final : Link {
         explicit Listener(Callback c) : callback(std::move(c)) {}
         const Callback callback;

@@ -116,6 +116,11 @@ Object* Object::Child(std::string_view path) const {
     return nullptr;
 }
 
+Object& Object::NeedChild(std::string_view path) const {
+    if (Object* found = Child(path)) return *found;
+    throw std::logic_error("[Object] \"" + name + "\" has no child \"" + std::string(path) + "\"");
+}
+
 Object& Object::AddChild(std::string childName) {
     Object& child = _scene->AddObject(std::move(childName));
     child.SetParent(this, KeepPlace::Local);

@@ -64,6 +64,7 @@ public:
     void SetSiblingIndex(int index);
     // A child by name, or by a path such as "Panel/Title"; nullptr when there is none.
     Object* Child(std::string_view path) const;
+    Object& NeedChild(std::string_view path) const; // the same, but it must be there
     Object& AddChild(std::string childName);
     void DestroyChildren();
 

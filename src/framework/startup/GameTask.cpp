@@ -12,7 +12,7 @@ void GameTask::Complete() {
 }
 
 void GameTask::Fail(const std::string& reason) {
-    if (_completed) return;
+    if (_completed) return LogError("[GameTask] failed after its completion: " + reason);
     _failedStream.OnNext(reason);
     _failedStream.OnCompleted();
 }

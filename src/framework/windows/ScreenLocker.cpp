@@ -57,7 +57,10 @@ std::map<LockerType, ScreenLockerManager::Template> ScreenLockerManager::Templat
     std::map<LockerType, Template> templates;
     for (const LockerType type : {LockerType::GameLoader, LockerType::SceneLoader, LockerType::BusyWait})
         templates[type] = [type]() -> ScreenLocker& {
-            return Service<Templates>().Make<ScreenLocker>(std::string("Lockers/") + NameOf(type));
+            Object& overlay = Service<Templates>().Instantiate(std::string("Lockers/") + NameOf(type));
+            if (ScreenLocker* locker = overlay.Find<ScreenLocker>()) return *locker;
+            overlay.Destroy();
+            throw std::logic_error("Screen locker must implements IScreenLocker.");
         };
     return templates;
 }
@@ -89,14 +92,17 @@ void ScreenLockerManager::Lock(LockerType type, std::function<void()> shown) {
         if (const Ref<ScreenLocker> locker = old->second.locker) locker->Force();
         Remove(type);
     }
-    const auto found = _templates.find(type);
-    if (found == _templates.end()) {
+    ScreenLocker* made = nullptr;
+    // Whoever waits for the overlay must go on without it, too, when its template is broken.
+    if (const auto found = _templates.find(type); found != _templates.end())
+        Guard("ScreenLockerManager", [&] { made = &found->second(); });
+    if (!made) {
         LogWarning(std::string("There is no screen prefab for the ") + NameOf(type) + " lock type.");
         HoldTouches(!_activeLockers.empty());
         if (shown) shown();
         return;
     }
-    ScreenLocker& locker = found->second();
+    ScreenLocker& locker = *made;
     Service<Stage>().KeepAcrossScenes(locker.Owner());
     Active& active = _activeLockers[type] = Active{locker, ++_counter, {}};
     HoldTouches(true);

@@ -15,7 +15,8 @@ bool Window::Close(Immediately immediately) {
     const Ref<Window> self = this; // whoever hears of it may destroy the window
     _closeWindowStream.OnNext({this, _result});
     _closeWindowStream.OnCompleted();
-    if (self) Deactivate(IsHidden() ? Immediately::Yes : immediately);
+    // A window that is gone already still puts its things in order; it is freed only at the end of the frame.
+    Deactivate(IsHidden() || !self ? Immediately::Yes : immediately);
     return true;
 }
 
