@@ -60,6 +60,16 @@ TEST_F(WindowTest, AnswersOnceAndIsGoneWhenItHasVanished) {
     EXPECT_FALSE(ref);
 }
 
+TEST_F(WindowTest, AWindowGoesWhateverItsOpenerMakesOfTheAnswer) {
+    AskWindow& window = Open("a");
+    const Ref<Window> ref = window;
+    life += window.CloseWindowStream().Subscribe([](const WindowResult&) { throw std::runtime_error("oh"); });
+    play.Play(1);
+    window.Close();
+    play.Play(1);
+    EXPECT_FALSE(ref);
+}
+
 TEST_F(WindowTest, ClosedWhileItAppearsItFirstStands) {
     AskWindow& window = Open("a");
     play.Play(0.2);
@@ -149,6 +159,22 @@ TEST_F(LockerTest, TouchesAreLockedFromTheFirstToTheLastOverlay) {
     EXPECT_EQ(told, "game scene -SceneLoader");
     EXPECT_FALSE(Service<TouchHelper>().IsLocked());
     EXPECT_EQ(Count(), 0);
+}
+
+TEST_F(LockerTest, TouchesCanBeLookedAtUnlessTheyAreLocked) {
+    const auto& touches = Service<TouchHelper>();
+    const auto phase = [&] {
+        play.Frame();
+        const auto touch = touches.GetTouch(0);
+        return touch ? int(touch->phase) : -1;
+    };
+    play.Touch(PointerPhase::Down, {10, 10});
+    EXPECT_EQ(phase(), int(TouchPhase::Began));
+    EXPECT_EQ(phase(), int(TouchPhase::Moved)) << "the mouse is held";
+    lockers.Lock(LockerType::GameLoader);
+    EXPECT_EQ(phase(), -1);
+    EXPECT_TRUE(touches.GetTouch(0, TouchHelper::Lockers::Ignore));
+    EXPECT_FALSE(touches.GetTouch(1, TouchHelper::Lockers::Ignore));
 }
 
 TEST_F(LockerTest, AnOverlayPutUpByTheEndOfAnotherStays) {

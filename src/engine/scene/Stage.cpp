@@ -41,6 +41,7 @@ void Stage::Frame(RealSeconds delta) {
 }
 
 void Stage::MoveTo(Scene& scene, Object& object) {
+    if (!object.IsAlive()) return;
     object.SetParent(nullptr);
     if (&object.OwnScene() == &scene) return;
     std::erase(object.OwnScene()._roots, &object);

@@ -26,6 +26,9 @@ public:
         ChangeEvent(*this);
         AddEvent(value);
     }
+    template <class Values> void AddRange(const Values& values) {
+        for (const T& value : values) Add(value);
+    }
     // Tells of the removal even when the value was not there; TryRemove looks first.
     virtual void Remove(const T& value) {
         const T removed = value;

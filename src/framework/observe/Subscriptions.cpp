@@ -68,10 +68,10 @@ void Subscriptions::Trigger(const ISubscription& source, std::string_view proper
     if (found == properties->second.end()) return;
     // Copied: a callback may subscribe or unsubscribe, or end the source.
     const Followers followers = found->second;
-    for (const Follower& follower : followers.components)
-        if (follower.who && follower.callback) follower.callback(passed);
-    for (const Follower& follower : followers.states)
-        if (follower.who && follower.callback) follower.callback(passed);
+    // Guarded: a view that stumbles must not break off the rule that changed the state.
+    for (const auto* group : {&followers.components, &followers.states})
+        for (const Follower& follower : *group)
+            if (follower.who && follower.callback) Guard("Subscriptions", [&] { follower.callback(passed); });
 }
 
 void Subscriptions::Reset() { _inside->sources.clear(); }

@@ -3,6 +3,8 @@
 
 #include "framework/observe/EntityList.h"
 
+#include <sstream>
+
 namespace Purrfold {
 
 template <class T> class UniqueEntityList : public EntityList<T> {
@@ -17,16 +19,24 @@ public:
         return std::any_of(this->begin(), this->end(), [&](const T& e) { return _itemsComparer(value, e); });
     }
     void Add(T value) override {
-        if (!TryAdd(std::move(value))) LogDuplicate();
+        if (Contains(value))
+            LogDuplicate(value);
+        else
+            EntityList<T>::Add(std::move(value));
     }
     bool TryAdd(T value) {
         if (Contains(value)) return false;
         EntityList<T>::Add(std::move(value));
         return true;
     }
+    // False only when there was nothing to add.
+    template <class Values> bool TryAddRange(const Values& values) {
+        for (const T& value : values) TryAdd(value);
+        return std::begin(values) != std::end(values);
+    }
     void Set(std::size_t index, T value) override {
         if (Contains(value))
-            LogDuplicate();
+            LogDuplicate(value);
         else
             EntityList<T>::Set(index, std::move(value));
     }
@@ -47,7 +57,11 @@ public:
     }
 
 private:
-    static void LogDuplicate() { LogError("[UniqueEntityList] List already contains value"); }
+    static void LogDuplicate(const T& value) {
+        std::ostringstream text;
+        if constexpr (requires { text << value; }) text << value;
+        LogError("[UniqueEntityList] List already contains value " + text.str() + " ");
+    }
 
     Comparer _itemsComparer;
 };

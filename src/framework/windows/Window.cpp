@@ -1,5 +1,7 @@
 #include "framework/windows/Window.h"
 
+#include "engine/base/Log.h"
+
 namespace Purrfold {
 
 bool Window::Close(Immediately immediately) {
@@ -13,8 +15,11 @@ bool Window::Close(Immediately immediately) {
     }
     _isClosed = true;
     const Ref<Window> self = this; // whoever hears of it may destroy the window
-    _closeWindowStream.OnNext({this, _result});
-    _closeWindowStream.OnCompleted();
+    // Guarded: the window goes whatever its opener makes of the result.
+    Guard(_windowId, [this] {
+        _closeWindowStream.OnNext({this, _result});
+        _closeWindowStream.OnCompleted();
+    });
     // A window that is gone already still puts its things in order; it is freed only at the end of the frame.
     Deactivate(IsHidden() || !self ? Immediately::Yes : immediately);
     return true;
