@@ -50,7 +50,11 @@ void Pointers::Run() {
     const auto events = Service<Input>().events; // a handler may run a frame of its own
     for (const InputEvent& any : events) {
         const auto* focus = std::get_if<FocusEvent>(&any);
-        if (_isLocked || (focus && !focus->hasFocus)) // elsewhere the finger's end may go unheard
+        const bool isLeaving = focus && !focus->hasFocus; // elsewhere a finger's end may go unheard
+        if (isLeaving)
+            for (TouchRecord& record : _records)
+                record.phase = TouchPhase::Cancelled;
+        if (_isLocked || isLeaving)
             for (const auto& press : std::exchange(_presses, {}))
                 Cancel(*press);
         if (const auto* wheel = std::get_if<WheelEvent>(&any); wheel && !_isLocked) Wheel(*wheel);

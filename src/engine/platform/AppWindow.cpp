@@ -136,6 +136,7 @@ void AppWindow::Translate(const SDL_Event& event, std::vector<InputEvent>& event
             break;
         case SDL_WINDOWEVENT_FOCUS_LOST:
             events.emplace_back(FocusEvent{false});
+            std::fill(_fingers.begin(), _fingers.end(), noFinger);
             break;
         default:
             break;

@@ -148,7 +148,7 @@ int WindowManager::CloseAll(const std::vector<std::string>& windowIds) {
 std::vector<Window*> WindowManager::GetWindows(std::string_view windowId) const {
     std::vector<Window*> found;
     const auto add = [&](Window* window) {
-        if (window && (windowId.empty() || window->WindowId() == windowId)) found.push_back(window);
+        if (window && window->IsAlive() && (windowId.empty() || window->WindowId() == windowId)) found.push_back(window);
     };
     for (const auto& opened : _openedWindows) add(opened->window);
     for (const DelayedWindow& delayed : _delayedWindows) add(delayed.window.Get());

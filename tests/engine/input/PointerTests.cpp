@@ -221,6 +221,8 @@ TEST_F(PointerTest, ADragEndsWhenThePlayerLooksAway) {
     Service<Input>().events = {FocusEvent{false}};
     play.Frame();
     EXPECT_EQ(Told(), "item begin, item cancelled, ");
+    play.Frame();
+    EXPECT_TRUE(Service<Pointers>().Touches().empty());
 }
 
 TEST_F(PointerTest, AButtonThatCannotBeUsedKeepsStill) {
