@@ -33,6 +33,7 @@ Label* TextField::Shown() const {
 void TextField::SetText(std::string text) {
     if (text == _text) return;
     _text = std::move(text);
+    _composing.clear();
     _caret = _anchor = _text.size();
     Show();
 }
@@ -55,11 +56,13 @@ void TextField::LeaveFocus() {
     _pressedElsewhere.Disconnect();
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StopTextInput();
     _anchor = _caret;
+    _composing.clear();
     Show();
 }
 
 void TextField::OnPointerClick(const Touch& touch) {
     Focus();
+    _composing.clear();
     const Label* label = Shown();
     if (!_hasFocus || !label) return;
     const float x =
@@ -74,7 +77,8 @@ void TextField::OnUpdate() {
     if (!_hasFocus) return;
     const auto events = Service<Input>().events;
     for (const InputEvent& event : events) {
-        if (const auto* text = std::get_if<TextEvent>(&event); text && !text->isComposing) Insert(text->text);
+        if (const auto* text = std::get_if<TextEvent>(&event); text)
+            text->isComposing ? Compose(text->text) : Insert(text->text);
         if (const auto* key = std::get_if<KeyEvent>(&event); key && key->isDown) Press(*key);
         if (!_hasFocus) return;
     }
@@ -118,9 +122,22 @@ void TextField::Press(const KeyEvent& key) {
     }
 }
 
+void TextField::Compose(const std::string& text) {
+    if (text == _composing) return;
+    if (_caret != _anchor) EraseSelection();
+    _composing = text;
+    Show();
+}
+
+std::string TextField::Written() const {
+    std::string written = _text;
+    return written.insert(_caret, _composing);
+}
+
 void TextField::Insert(std::string text) {
+    _composing.clear();
     std::erase_if(text, [](char byte) { return static_cast<unsigned char>(byte) < ' '; });
-    if (text.empty()) return;
+    if (text.empty()) return Show();
     EraseSelection();
     if (_longest > 0) {
         const auto letters = [](const std::string& t) {
@@ -166,7 +183,7 @@ std::size_t TextField::After(std::size_t place) const {
 
 float TextField::WidthUpTo(std::size_t place) const {
     const Label* label = Shown();
-    return label ? label->WidthOf(WithoutMarks(_text.substr(0, place))) : 0;
+    return label ? label->WidthOf(WithoutMarks(Written().substr(0, place))) : 0;
 }
 
 void TextField::Changed() {
@@ -180,10 +197,10 @@ void TextField::Show() {
         placeholder->SetActive(_text.empty() && !_hasFocus);
     Label* label = Shown();
     if (!label) return;
-    label->SetText(WithoutMarks(_text));
+    label->SetText(WithoutMarks(Written()));
     // A text longer than its place moves so that the caret is seen.
     const Area& place = label->OwnArea();
-    label->SetShift(_hasFocus ? std::min(0.f, place.Size().x - 4 - WidthUpTo(_caret)) : 0);
+    label->SetShift(_hasFocus ? std::min(0.f, place.Size().x - 4 - WidthUpTo(Caret())) : 0);
 }
 
 void TextField::Paint(Brush& brush, const Transform& toFrame) {
@@ -203,7 +220,7 @@ void TextField::Paint(Brush& brush, const Transform& toFrame) {
         fill(from, to - from, Color::FromBytes(120, 190, 235, 150));
     }
     const double shownFor = Service<Clocks>().Real().value - _shownSince;
-    if (std::fmod(shownFor, 1.0) < 0.55) fill(WidthUpTo(_caret), 2.5f, Color::FromBytes(110, 68, 48));
+    if (std::fmod(shownFor, 1.0) < 0.55) fill(WidthUpTo(Caret()), 2.5f, Color::FromBytes(110, 68, 48));
 }
 
 } // namespace Purrfold

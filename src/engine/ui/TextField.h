@@ -41,11 +41,15 @@ private:
     void MoveCaret(std::size_t to, bool selects);
     std::size_t Before(std::size_t place) const; // one letter, not one byte
     std::size_t After(std::size_t place) const;
-    float WidthUpTo(std::size_t place) const;
+    void Compose(const std::string& text);
+    std::string Written() const;                 // with what is being composed
+    float WidthUpTo(std::size_t place) const;    // of what is written
+    std::size_t Caret() const { return _caret + _composing.size(); }
     void Changed();
     void Show();
 
     std::string _text;
+    std::string _composing; // stands at the caret and isn't part of the text yet, as a Korean syllable
     std::size_t _caret = 0, _anchor = 0; // what lies between them is selected
     int _longest = 0;
     bool _hasFocus = false;

@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Groups.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
 
@@ -246,6 +247,7 @@ TEST_F(PointerTest, ATextFieldTakesLettersOfAllLanguages) {
     Object& object = Panel(canvas, "Name", {0, 0}, {300, 50});
     auto& field = object.Add<TextField>();
     field.SetLongest(6);
+    const auto& shown = Panel(object, "Text", {0, 0}, {300, 50}).Add<Label>();
     play.Type("lost");
     EXPECT_EQ(field.Text(), "") << "only the field in focus hears";
     play.Tap(object);
@@ -259,6 +261,14 @@ TEST_F(PointerTest, ATextFieldTakesLettersOfAllLanguages) {
     play.Press(Key::A, true);
     play.Type("<b>");
     EXPECT_EQ(field.Text(), "<b>");
+    play.Press(Key::A, true);
+    Service<Input>().events = {TextEvent{"고", true}};
+    play.Frame();
+    EXPECT_EQ(shown.Text(), "고") << "a syllable is seen while it is put together";
+    EXPECT_EQ(field.Text(), "");
+    play.Type("공");
+    EXPECT_EQ(field.Text(), "공");
+    EXPECT_EQ(shown.Text(), "공");
     play.Tap({10, 10});
     EXPECT_FALSE(field.HasFocus());
 }
