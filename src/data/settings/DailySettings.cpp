@@ -35,8 +35,7 @@ void CSVResourceCalendarRewardSettingsProvider::Load() {
 
 void CSVResourceCollectionRewardSettingsProvider::Load() {
     ReadTable("collection_rewards", [this](const RecordReader& row) {
-        _settings.push_back({row.Int(0), row.Name(1, NameKind::Reward)});
-        if (_settings.back().RewardName == "-") _settings.back().RewardName.clear();
+        _settings.push_back({row.Int(0), row.OptionalName(1, NameKind::Reward)});
     });
 }
 

@@ -28,7 +28,7 @@ SeasonShowcaseViewType ReadShowcaseView(const std::string& word) {
 void CSVResourceSeasonRewardPreviewSettingsProvider::Load() {
     ReadTable("Seasons\\season_rewards_preview", [this](const RecordReader& row) {
         SeasonRewardPreviewSettings preview;
-        preview.SeasonName = row.Name(0, NameKind::Season);
+        preview.SeasonName = row.OptionalName(0, NameKind::Season);
         preview.SeasonSubsViewType = ReadSubsView(row.Text(1));
         preview.SeasonShowcaseViewType = ReadShowcaseView(row.Text(2));
         preview.CatpowerRequirement = row.Int(3);
