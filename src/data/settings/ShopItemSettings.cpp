@@ -9,6 +9,7 @@
 namespace Purrfold {
 
 void CSVResourceShopItemSettingsProvider::Load() {
+    _settings = {};
     ReadTable("shop_items", [this](const RecordReader& row) {
         ShopItemSettings item;
         item.ID = row.String(0);
