@@ -32,7 +32,6 @@ struct Loaded {
     }
 };
 
-struct LanguageSignal : Signal<> {};
 struct GraphicsSignal : Signal<> {};
 
 float Volume(bool on) { return on ? 0.f : -80.f; }
