@@ -33,7 +33,8 @@ struct Camp {
             board.Items.Silent().Set(item->ID, item);
         }
         for (int i = 0; i < 60; ++i) {
-            auto cat = std::make_shared<CatState>("tabby_1", "minka", CatStatus::ACTIVE, 9, BoardPosition{1.5f, 2.5f, 0});
+            auto cat = std::make_shared<CatState>("tabby_1", "minka", CatStatus::ACTIVE, 9,
+                                                  BoardPosition{1.5f, 2.5f, 0});
             cat->ID = 200000 + i;
             board.Cats.Silent().Set(cat->ID, cat);
         }
@@ -44,14 +45,16 @@ struct Camp {
 
 void SaveCamp(benchmark::State& state) {
     const Camp camp;
-    for (auto _ : state) camp.file.Save(camp.board);
+    for (auto _ : state)
+        camp.file.Save(camp.board);
     state.counters["bytes"] = double(ToJson(camp.board).size());
 }
 BENCHMARK(SaveCamp)->Unit(benchmark::kMillisecond);
 
 void LoadCamp(benchmark::State& state) {
     const Camp camp;
-    for (auto _ : state) benchmark::DoNotOptimize(camp.file.Load<LevelJState>());
+    for (auto _ : state)
+        benchmark::DoNotOptimize(camp.file.Load<LevelJState>());
 }
 BENCHMARK(LoadCamp)->Unit(benchmark::kMillisecond);
 

@@ -1,10 +1,28 @@
 #include "data/check/CheckData.h"
-#include "engine/scene/Stage.h"
+#include "engine/base/GameContext.h"
+#include "engine/draw/Drawing.h"
+#include "app/Bindings.h"
+#include "app/CommandLine.h"
+#include "app/GameLoop.h"
+#include "app/StartUp.h"
 
-#include <string_view>
+#include <cstdio>
+
+using namespace Purrfold;
 
 int main(int argc, char** argv) {
-    if (argc > 1 && std::string_view(argv[1]) == "--check-data") return Purrfold::RunDataCheck();
-    Purrfold::GameContext context;
-    Purrfold::Service<Purrfold::Stage>().Frame({0.016});
+    const auto command = ParseCommandLine({argv + 1, argv + argc});
+    if (!command) {
+        std::fprintf(stderr, "%s\n%s", command.Reason().c_str(), CommandLineHelp);
+        return 2;
+    }
+    if (command->showHelp) return std::fputs(CommandLineHelp, stdout) < 0;
+    if (command->checkData) return RunDataCheck();
+
+    GameContext context;
+    StartDrawing();
+    BindServices(context);
+    StartUp startUp([&] { command->Begin(); });
+    startUp.Run();
+    RunGameLoop(command->game);
 }

@@ -263,11 +263,11 @@ bool Board::Reserve(CellCoords cell, std::shared_ptr<ItemState> item, std::funct
 void Board::CancelReserve(CellCoords cell) {
     const auto found = IsCell(cell) ? _reservations.find(Index(cell)) : _reservations.end();
     if (found == _reservations.end()) return;
-    const auto onCancelled = std::move(found->second);
+    const Act act(*this);
+    if (found->second) _cancelled.push_back(std::move(found->second));
     _reservations.erase(found);
     Ground(cell).ItemReserve = nullptr;
     Changed(cell);
-    if (onCancelled) onCancelled();
 }
 
 // ---- Ground
@@ -350,7 +350,11 @@ void Board::ProgressAim(std::string code, AimParameters parameters) {
 }
 
 bool Board::FinishSomething() {
-    if (!_added.empty()) {
+    if (!_cancelled.empty()) {
+        const auto tell = std::move(_cancelled.front());
+        _cancelled.pop_front();
+        tell();
+    } else if (!_added.empty()) {
         const ItemId id = _added.front();
         _added.pop_front();
         if (const BoardItem* item = Find(id)) OnItemAdded(*item);

@@ -153,6 +153,7 @@ private:
     int _openActs = 0;
     BoardEvents _events;
     // What the outermost act does last.
+    std::deque<std::function<void()>> _cancelled; // reservations
     std::deque<ItemId> _added;
     std::deque<std::pair<std::string, AimParameters>> _aims;
     int _catPowerChange = 0;

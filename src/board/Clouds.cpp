@@ -122,6 +122,13 @@ void Clouds::Open(int index) {
         player.SetCloudsUnlockedTotalCount(player.CloudsUnlockedTotalCount() + 1);
 }
 
+void Clouds::OpenBought() {
+    for (int i = 0; i < int(Regions().size()); ++i) {
+        const PresetData* preset = Regions()[std::size_t(i)].Preset();
+        if (preset && Player().PresetCounters.Contains(preset->StoreID)) Open(i);
+    }
+}
+
 void Clouds::UseKey(CellCoords cell) {
     Board& board = _world.board;
     const Board::Act act(board);

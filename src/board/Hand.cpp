@@ -13,56 +13,65 @@ namespace Purrfold {
 
 namespace {
 
-// The empty cells as the board will know them after the drop, in that order, while it is carried out in
-// thought.
-class Emptying {
+// Finds room for what a merge makes, on the board as it will be after the drop.
+class RoomAfterMerge {
 public:
-    Emptying(const Board& board, const DropPlan& plan, CellCoords center)
+    RoomAfterMerge(const Board& board, const DropPlan& plan, CellCoords center)
         : _board(board)
         , _layout(board)
-        , _cells(board.Indexes.EmptyFields.Cells())
+        , _isFreed(std::size_t(board.ColumnCount()) * std::size_t(board.RowCount()))
+        , _isTaken(_isFreed)
+        , _emptyCells(board.Indexes.EmptyFields.Cells())
         , _center(center) {
         for (const auto& [id, to] : plan.moves)
             _layout.Put(*board.Find(id), to);
-        for (const auto& [id, to] : plan.moves)
+        // In the order in which the board will come to know them: it decides between equally near ones.
+        for (const auto& [id, to] : plan.moves) {
             for (const CellCoords cell : board.CellsUnder(*board.Find(id)))
-                if (_layout.IsEmpty(cell)) _cells.push_back(cell);
+                if (_layout.IsEmpty(cell)) _emptyCells.push_back(cell);
+            ForCells(to, *board.Find(id)->Data, [&](CellCoords cell) { std::erase(_emptyCells, cell); });
+        }
+        std::vector<CellCoords> healed; // dead land below merged items comes to life when they are gone
         for (const ItemId id : plan.merging)
-            Free(*board.Find(id));
-        // Dead land below merged items comes to life, after they are gone.
-        _cells.insert(_cells.end(), _healed.begin(), _healed.end());
+            ForCells(_layout.CellOf(*board.Find(id)), *board.Find(id)->Data, [&](CellCoords cell) {
+                _isFreed[Place(cell)] = true;
+                (board.IsActive(cell) ? _emptyCells : healed).push_back(cell);
+            });
+        _emptyCells.insert(_emptyCells.end(), healed.begin(), healed.end());
     }
 
-    std::optional<CellCoords> Take(const ItemData& data) {
+    // Places for so many of the kind; fewer when the board is full.
+    std::vector<CellCoords> Take(const ItemData& data, int count) {
         const auto isEmpty = [&](CellCoords cell) {
-            if (std::ranges::find(_taken, cell) != _taken.end()) return false;
-            return _layout.IsEmpty(cell) || std::ranges::find(_healed, cell) != _healed.end();
+            return !_isTaken[Place(cell)] && (_isFreed[Place(cell)] || _layout.IsEmpty(cell));
         };
-        const CellSize size{data.Width, data.Height};
-        const auto room = CollectNearestRoom(_board, _cells, isEmpty, _center, 1, size);
-        if (room.empty()) return std::nullopt;
-        for (int x = 0; x < size.Width; ++x)
-            for (int y = 0; y < size.Height; ++y)
-                _taken.push_back({room[0].X + x, room[0].Y + y});
-        return room[0];
+        // Small ones are found in one go; larger ones could overlap.
+        const int step = data.Size == 1 ? count : 1;
+        std::vector<CellCoords> places;
+        for (int left = count; left > 0; left -= step) {
+            const auto room =
+                CollectNearestRoom(_board, _emptyCells, isEmpty, _center, step, {data.Width, data.Height});
+            for (const CellCoords place : room)
+                ForCells(place, data, [&](CellCoords cell) { _isTaken[Place(cell)] = true; });
+            places.insert(places.end(), room.begin(), room.end());
+        }
+        return places;
     }
 
 private:
-    void Free(const BoardItem& item) {
-        const CellCoords at = _layout.CellOf(item);
-        _layout.Take(item);
-        for (int x = 0; x < item.Width(); ++x) {
-            for (int y = 0; y < item.Height(); ++y) {
-                const CellCoords cell{at.X + x, at.Y + y};
-                std::erase(_cells, cell);
-                (_board.IsActive(cell) ? _cells : _healed).push_back(cell);
-            }
-        }
+    std::size_t Place(CellCoords cell) const {
+        return std::size_t(cell.X) * std::size_t(_board.RowCount()) + std::size_t(cell.Y);
+    }
+    template <class Visit> static void ForCells(CellCoords topLeft, const ItemData& data, Visit visit) {
+        for (int x = 0; x < data.Width; ++x)
+            for (int y = 0; y < data.Height; ++y)
+                visit(CellCoords{topLeft.X + x, topLeft.Y + y});
     }
 
     const Board& _board;
     BoardLayout _layout;
-    std::vector<CellCoords> _cells, _healed, _taken;
+    std::vector<bool> _isFreed, _isTaken;
+    std::vector<CellCoords> _emptyCells;
     const CellCoords _center;
 };
 
@@ -74,10 +83,10 @@ DropPreview PreviewDrop(const Board& board, const BoardItem& item, CellCoords at
     std::vector<const BoardItem*> merged;
     for (const ItemId id : preview.plan.merging)
         merged.push_back(board.Find(id));
-    Emptying after(board, preview.plan, at);
-    for (const ItemData* data : LikelyMergeResult(merged))
-        if (const auto cell = data ? after.Take(*data) : std::nullopt)
-            preview.results.push_back({data->Name, *cell});
+    RoomAfterMerge after(board, preview.plan, at);
+    for (const auto& [data, count] : LikelyMergeResult(merged))
+        for (const CellCoords cell : data ? after.Take(*data, count) : std::vector<CellCoords>())
+            preview.results.push_back({data->Name, cell});
     return preview;
 }
 

@@ -73,7 +73,7 @@ MergeResult DrawMergeResult(const std::vector<const BoardItem*>& merged, const R
     return result;
 }
 
-std::vector<const ItemData*> LikelyMergeResult(const std::vector<const BoardItem*>& merged) {
+std::vector<LikelyItems> LikelyMergeResult(const std::vector<const BoardItem*>& merged) {
     const MergeYield yield = YieldOf(int(merged.size()));
     const ItemData& first = *merged.front()->Data;
     const ItemData* next = nullptr;
@@ -83,9 +83,7 @@ std::vector<const ItemData*> LikelyMergeResult(const std::vector<const BoardItem
         });
         next = ItemLoader::Instance().Get(likeliest->Result);
     }
-    std::vector<const ItemData*> items(std::size_t(yield.next), next);
-    items.insert(items.end(), std::size_t(yield.same), &first);
-    return items;
+    return {{next, yield.next}, {&first, yield.same}};
 }
 
 } // namespace Purrfold

@@ -18,7 +18,11 @@ struct MergeResult {
 
 MergeResult DrawMergeResult(const std::vector<const BoardItem*>& merged, const RewardOptions& options);
 
-// What the likeliest result needs room for; null for a reward or a cat.
-std::vector<const ItemData*> LikelyMergeResult(const std::vector<const BoardItem*>& merged);
+// The likeliest outcome, kind by kind; none in the place of a reward or a cat.
+struct LikelyItems {
+    const ItemData* Data;
+    int Count;
+};
+std::vector<LikelyItems> LikelyMergeResult(const std::vector<const BoardItem*>& merged);
 
 } // namespace Purrfold

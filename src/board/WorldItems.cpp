@@ -91,16 +91,14 @@ TapResult WorldItems::GiveDrop(const BoardItem& item) {
         _world.Refuse(Refusal::NotReady, id);
         return TapResult::Refused;
     }
-    auto& rewards = WorldRewards::Instance();
-    DropReward drop = rewards.CompileDropReward(item.Data->DropReward->Get(), item.State.get(), item.Cell);
+    DropReward drop =
+        WorldRewards::Instance().CompileDropReward(item.Data->DropReward->Get(), item.State.get(), item.Cell);
     if (drop.Why != Refusal::None) {
         _world.Refuse(drop.Why, id);
         return TapResult::Refused;
     }
-    if (const StuffList stuff = RewardCompiler::CollectStuffs(drop.Stuff, drop.Options); !stuff.empty())
-        rewards.GiveStuffsNoBubble(stuff, RewardSource::TAP, item.State.get(), drop.Options);
     if (drop.Rewards.empty())
-        OnDropGiven(id);
+        OnDropGiven(id, drop);
     else
         Spawn(GiveDropRewards(id, std::move(drop))).Release();
     return TapResult::RewardGiven;
@@ -116,14 +114,18 @@ Task<> WorldItems::GiveDropRewards(ItemId id, DropReward drop) {
     if (World::Find() != &world) co_return; // the player has left the board
     const Board::Act act(world.board);
     world.board.SetUser(id, ItemUser::Nobody);
-    if (result == RewardCheckResult::SUCCESS) OnDropGiven(id);
+    if (result == RewardCheckResult::SUCCESS) OnDropGiven(id, drop);
     if (result == RewardCheckResult::NO_ROOM) world.Refuse(Refusal::NoRoom, id);
 }
 
-void WorldItems::OnDropGiven(ItemId id) {
+// What comes at once waits for the rest: a chest that stays closed gives nothing.
+void WorldItems::OnDropGiven(ItemId id, const DropReward& drop) {
     const BoardItem* item = _world.board.Find(id);
     if (!item) return;
     const ItemData& data = *item->Data;
+    if (const StuffList stuff = RewardCompiler::CollectStuffs(drop.Stuff, drop.Options); !stuff.empty())
+        WorldRewards::Instance().GiveStuffsNoBubble(stuff, RewardSource::TAP, item->State.get(),
+                                                    drop.Options);
     _readyAt.erase(id);
     if (data.Disposable) {
         const auto state = item->State;

@@ -52,7 +52,7 @@ private:
     TapResult GiveDrop(const BoardItem& item);
     Task<> GiveDropRewards(ItemId item, DropReward drop);
     Task<> GiveFirstDrop(std::shared_ptr<ItemState> item, CellCoords cell);
-    void OnDropGiven(ItemId item);
+    void OnDropGiven(ItemId item, const DropReward& drop);
     void GiveFadeReward(const ItemData& data, std::shared_ptr<ItemState> item, CellCoords cell);
     void ReportTap(const ItemData& item);
 

@@ -41,12 +41,19 @@ World::World()
     levelState.EverInitialized = true;
     if (Service<Location>().IsLevel()) PrepareProgress();
     if (isFirstLoad) levelState.SetMergePoints(levelData.MergePoints);
+    clouds.OpenBought();
     board.Begin();
     if (!isFirstLoad) StartLevel();
 }
 
 World::~World() {
+    if (Service<Location>().IsCamp() && PlayerPersistence::Instance().IsLoaded())
+        SetUserProperty("camp_land_covered_with_items", GetCoveredLandCount());
     if (Find() == this) GameContext::Current().Lend<World>(nullptr);
+}
+
+int World::GetCoveredLandCount() const {
+    return Player().GetHealedFieldsCount() - board.Indexes.EmptyFields.Count();
 }
 
 void World::PrepareProgress() {

@@ -48,6 +48,8 @@ public:
     Signal<> BeforeSave;            // units write their positions into their saved states
     Task<> SaveAsync(bool toCloud); // when the application pauses and before the board is left
 
+    int GetCoveredLandCount() const; // healed land on which something stands
+
     // Tells the player why not, and gives the reason back.
     Refusal Refuse(Refusal why, ItemId item = ItemId::None, std::optional<CellCoords> cell = {});
     // An act for the reports: "MERGE" becomes "MERGE_CAMP", "MERGE_NURSERY" or "MERGE_LEVEL".

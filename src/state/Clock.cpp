@@ -7,7 +7,8 @@ namespace Purrfold {
 Connection CallAt(ServerTime moment, std::function<void()> callback) {
     auto* online = GameContext::Current().Find<IOnlineService>();
     if (!online) return {};
-    return SyncTime::GetTimerForTimestamp(*online, moment, [call = std::move(callback)](ServerTime) { call(); });
+    return SyncTime::GetTimerForTimestamp(*online, moment,
+                                          [call = std::move(callback)](ServerTime) { call(); });
 }
 
 ServerTime SyncedClock::Now() const {

@@ -9,11 +9,15 @@
 
 namespace Purrfold {
 
-inline ServerTime Now() { return Service<ServerClock>().Now(); }
-inline std::int64_t NowSeconds() { return Now().UnixSeconds(); }
+inline ServerTime Now() {
+    return Service<ServerClock>().Now();
+}
+inline std::int64_t NowSeconds() {
+    return Now().UnixSeconds();
+}
 
-// Calls once, in the first frame at or after the moment, and never inside this call. Only while the online services
-// run: without them no time passes for the game.
+// Calls once, in the first frame at or after the moment, and never inside this call. Only while the online
+// services run: without them no time passes for the game.
 Connection CallAt(ServerTime moment, std::function<void()> callback);
 
 // The clock that the online services keep; the device's before they are there. The composition root binds it.

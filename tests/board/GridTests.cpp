@@ -98,6 +98,7 @@ TEST_F(GridTest, ItemsWhoseGroundIsGoneComeBackInABubble) {
 }
 
 TEST_F(GridTest, AllBoardsOfTheGameOpenWithoutAComplaint) {
+    ConstantsLoader::Instance(); // other tables may complain for themselves
     const auto levels = std::filesystem::directory_iterator(PURRFOLD_SOURCE_DIR "/content/Data/Levels");
     for (const auto& folderOfLevel : levels) {
         level = folderOfLevel.path().filename().string();

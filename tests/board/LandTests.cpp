@@ -1,4 +1,6 @@
 #include "board/BoardTest.h"
+#include "data/catalogue/PresetsLoader.h"
+#include "data/catalogue/ShopData.h"
 
 using namespace Purrfold;
 
@@ -77,6 +79,18 @@ TEST_F(LandTest, CatPowerOpensACloudWithAllThatLiesBelow) {
     SaveAndReload();
     EXPECT_TRUE(world->clouds.Regions().empty());
     EXPECT_EQ(world->hand.Lift(ItemAt({1, 0})), Refusal::None);
+}
+
+TEST_F(LandTest, ABoughtCloudIsGoneWhenTheBoardOpens) {
+    level = "Camp";
+    const int preset = PresetsLoader::Instance().GetAll().front()->NumID;
+    const std::string gold = "g" + std::to_string(preset);
+    Play({". " + gold + ":yarn_1 " + gold});
+    EXPECT_EQ(world->clouds.Tap(0), CloudTap::OfferPurchase);
+    player.CountPreset(PresetsLoader::Instance().Get(preset)->StoreID);
+    SaveAndReload();
+    EXPECT_EQ(Picture(), Rows{". yarn_1 ."});
+    EXPECT_EQ(player.CloudsUnlockedPremiumTotalCount(), 1);
 }
 
 TEST_F(LandTest, TheRightItemOnAKeyCellOpensItsClouds) {

@@ -25,7 +25,8 @@ struct BoardStateTest : StateTest {
 struct Listener : StateSubscriber {
     std::string heard;
     void Follow(const ISubscription& source, std::initializer_list<const char*> names) {
-        for (const std::string name : names) Subscribe(source, *this, name, [this, name](auto&) { heard += name + " "; });
+        for (const std::string name : names)
+            Subscribe(source, *this, name, [this, name](auto&) { heard += name + " "; });
     }
 };
 
@@ -96,8 +97,8 @@ TEST_F(BoardStateTest, AnEnemyJoinsTheBoardAndCountsAsDefeatedWhenItGoes) {
     EXPECT_EQ(board.Enemies.Count(), 1u);
     reports.aims.clear();
     enemy->ProceedRemove();
-    EXPECT_EQ(reports.aims,
-              (std::vector<std::string>{"die_collect", "die_collect_tag", "kill_enemies", "kill_enemies_tag"}));
+    EXPECT_EQ(reports.aims, (std::vector<std::string>{"die_collect", "die_collect_tag", "kill_enemies",
+                                                      "kill_enemies_tag"}));
     EXPECT_TRUE(board.Enemies.IsEmpty());
 }
 
@@ -156,7 +157,8 @@ struct ShopTest : BoardStateTest {
         slot.Name = "slot";
         slot.Type = &type;
         slot.LifeTime = 3600;
-        slot.Items = std::make_shared<MergeResultData>(std::vector<MergeResultData::Item>{{"yarn_1"}, {"yarn_2"}});
+        slot.Items =
+            std::make_shared<MergeResultData>(std::vector<MergeResultData::Item>{{"yarn_1"}, {"yarn_2"}});
     }
 };
 

@@ -61,10 +61,11 @@ TEST(JsonTest, ARecordHasOneFormBothWays) {
     cat.Map = Matrix<int>(2, 3);
     cat.Map.At(1, 0) = 8;
     const std::string text = ToJson(cat);
-    EXPECT_EQ(text, "{\"Name\":\"M\\\"inka\\n\u00e9\",\"Temper\":1,\"Weight\":4.1,\"Id\":9007199254740993,"
-                    "\"Born\":\"2026-05-01T10:30:00.5Z\",\"Extra\":null,\"Paws\":[{\"Claws\":5},{\"Claws\":6}],"
-                    "\"Days\":{\"Wild\":3},\"ById\":{\"17\":{\"Claws\":1}},\"Toys\":[\"yarn\"],"
-                    "\"Map\":[[0,0,0],[8,0,0]],\"Lives\":9}");
+    EXPECT_EQ(text,
+              "{\"Name\":\"M\\\"inka\\n\u00e9\",\"Temper\":1,\"Weight\":4.1,\"Id\":9007199254740993,"
+              "\"Born\":\"2026-05-01T10:30:00.5Z\",\"Extra\":null,\"Paws\":[{\"Claws\":5},{\"Claws\":6}],"
+              "\"Days\":{\"Wild\":3},\"ById\":{\"17\":{\"Claws\":1}},\"Toys\":[\"yarn\"],"
+              "\"Map\":[[0,0,0],[8,0,0]],\"Lives\":9}");
     Cat back;
     ASSERT_TRUE(FromJson(text, back));
     EXPECT_EQ(ToJson(back), text);

@@ -24,9 +24,9 @@ TEST_F(MoneyTest, AmountsStayBetweenNothingAndTheirCap) {
         int after;
     };
     const Case cases[] = {
-        {MoneyName::COINS, 90, 30, 100},    {MoneyName::COINS, 90, -100, 0}, {MoneyName::COINS, 100, 1, 100},
-        {MoneyName::STARS, most, 1, most}, // no cap
-        {MoneyName::STARS, 5, -5, 0},       {MoneyName::STARS, 1, most, most},
+        {MoneyName::COINS, 90, 30, 100}, {MoneyName::COINS, 90, -100, 0},
+        {MoneyName::COINS, 100, 1, 100}, {MoneyName::STARS, most, 1, most}, // no cap
+        {MoneyName::STARS, 5, -5, 0},    {MoneyName::STARS, 1, most, most},
     };
     for (const Case& c : cases) {
         wallet.SetMoneyValue(c.name, c.before);
@@ -48,7 +48,9 @@ TEST_F(MoneyTest, APriceListIsPaidWholeOrNotAtAll) {
         {{StuffMoney(COINS, 50), StuffMoney(COINS, 50)}, 0, 20, ""},
         {{StuffMoney(COINS, 50), StuffMoney(COINS, 60)}, 100, 20, "money:COINS:-10"},
         {{StuffMoney(COINS, 110), StuffMoney(GEMS, 10)}, 100, 20, "money:COINS:-10"},
-        {{StuffMoney(COINS, most), StuffMoney(COINS, most), StuffMoney(COINS, most)}, 100, 20,
+        {{StuffMoney(COINS, most), StuffMoney(COINS, most), StuffMoney(COINS, most)},
+         100,
+         20,
          "money:COINS:-2147483648"},
     };
     for (const Case& c : cases) {
@@ -56,7 +58,8 @@ TEST_F(MoneyTest, APriceListIsPaidWholeOrNotAtAll) {
         wallet.SetMoneyValue(GEMS, 20);
         EXPECT_EQ(wallet.HasMoney(c.prices), c.missing.empty());
         std::string missing;
-        for (const StuffMoney& one : wallet.TakeMoney(c.prices)) missing += one.ToString();
+        for (const StuffMoney& one : wallet.TakeMoney(c.prices))
+            missing += one.ToString();
         EXPECT_EQ(missing, c.missing);
         EXPECT_EQ(Coins(), c.coinsLeft);
         EXPECT_EQ(wallet.GetMoneyValue(GEMS), c.gemsLeft);
@@ -74,10 +77,9 @@ TEST_F(MoneyTest, AQuestThatPaysAtThatMomentIsNotOverwritten) {
 }
 
 TEST_F(MoneyTest, ItemsInTheCampRaiseTheCapAndAreForgottenWithTheirBoard) {
-    constexpr int bonus = 200, bonusColumn = 37;
-    std::string bank = "bank,-,-,-,yarn";
-    for (int column = 5; column < bonusColumn; ++column) bank += ",-";
-    Table("items", "header\n" + bank + ",coins:200\n");
+    constexpr int bonus = 200;
+    Table("items", "header\nbank,-,-,-,yarn,-,1,Common,1x1,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,-,"
+                   "-,-,-,coins:200\n");
     auto camp = std::make_unique<LevelJState>();
     Service<Location>().LevelState = camp.get();
     auto& caps = MaxMoney::Instance();
@@ -100,8 +102,9 @@ TEST_F(MoneyTest, ItemsInTheCampRaiseTheCapAndAreForgottenWithTheirBoard) {
 
 struct BoosterTest : StateTest {
     BoosterTest() {
-        Table("boosters", "id,kind,source,percent,seconds,date\nrich,PLAYER_MAX_MONEY,NONE,50,3600,\n"
-                          "a,PLAYER_POWER,NONE,10,7200,\nb,PLAYER_POWER,NONE,15.5,7200,\nold,CAT_SPEED,SEASON,20,0,\n");
+        Table("boosters",
+              "id,kind,source,percent,seconds,date\nrich,PLAYER_MAX_MONEY,NONE,50,3600,\n"
+              "a,PLAYER_POWER,NONE,10,7200,\nb,PLAYER_POWER,NONE,15.5,7200,\nold,CAT_SPEED,SEASON,20,0,\n");
     }
 };
 
@@ -123,7 +126,7 @@ TEST_F(BoosterTest, BoostersRaiseCapsUntilTheNextChangeAfterTheirTime) {
     EXPECT_EQ(MaxMoney::Instance().Get(MoneyName::COINS), 5);
     EXPECT_EQ(sums.GetPercent(BoosterName::PLAYER_POWER), 26);
     EXPECT_FLOAT_EQ(sums.GetMultiplier(BoosterName::PLAYER_POWER), 1.255f);
-    player.BoosterStates.Add(BoosterState{"old", Now()}); // of no season
+    player.BoosterStates.Add(BoosterState{"old", Now()});  // of no season
     player.BoosterStates.Add(BoosterState{"gone", Now()}); // of no table
     EXPECT_EQ(player.BoosterStates.Count(), 2u);
 }

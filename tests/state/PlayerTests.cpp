@@ -7,17 +7,20 @@ namespace {
 
 struct PlayerTest : StateTest {
     PlayerJState& player;
-    PlayerTest() : player(Prepare()) {}
+    PlayerTest()
+        : player(Prepare()) {}
     std::string Levels() const {
         std::string names;
-        for (const auto& level : player.Levels) names += level->Name + " ";
+        for (const auto& level : player.Levels)
+            names += level->Name + " ";
         return names;
     }
 
 private:
     PlayerJState& Prepare() {
         Table("levels", "name\nL1\nL2\nL3\n");
-        Table("constants", "key,value\npower_max,100\ncamp_start_cells_count,35\nmax_subscription_duration_days,30\n");
+        Table("constants",
+              "key,value\npower_max,100\ncamp_start_cells_count,35\nmax_subscription_duration_days,30\n");
         return NewPlayer();
     }
 };

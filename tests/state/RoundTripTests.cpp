@@ -55,8 +55,8 @@ constexpr std::string_view board = R"({
 "Enemies":{"4294967296":{"ID":4294967296,"Name":"slime_1","Status":2,"X":3,"Y":4,"Z":5,"HealthPower":6}},
 "CatNames":["minka"],
 "FieldMatrix":[[{"Status":1,"DeadCount":0,"DeadMax":3,"CloudPower":0,"KeyCloudGroup":0,"ItemID":17,"KeyItemGroup":2,
-  "KeyItem":"key_1","Preset":0,"Changed":true,"Blocked":false}],[{"Status":14,"DeadCount":2,"DeadMax":2,"CloudPower":5,
-  "KeyCloudGroup":1,"ItemID":0,"KeyItemGroup":0,"KeyItem":"","Preset":7,"Changed":false,"Blocked":true}]],
+  "KeyItem":"key_1","Preset":0,"Changed":true,"Released":true,"Blocked":false}],[{"Status":14,"DeadCount":2,"DeadMax":2,"CloudPower":5,
+  "KeyCloudGroup":1,"ItemID":0,"KeyItemGroup":0,"KeyItem":"","Preset":7,"Changed":false,"Released":false,"Blocked":true}]],
 "CloudRegions":[{"Power":5,"OffsetX":1,"OffsetY":0,"Matrix":[[1]],"PresetID":7,"KeyGroup":1,"IAPRequestID":""}],
 "CloudRegionMatrix":[[0],[1]],
 "Bubbles":[{"Items":[{"Name":"yarn_1","Amount":1,"ItemId":3}],"Name":null,"Amount":0,"ItemId":0,"X":1,"Y":2,"Z":0,
@@ -85,14 +85,18 @@ TEST_F(RoundTripTest, ABoardReadAndWrittenIsTheSame) {
 }
 
 TEST_F(RoundTripTest, EveryKindOfStuffIsReadBack) {
-    constexpr std::string_view words =
-        "money item cat enemy event_point portal heal merge_point point star goods booster choice special_offer "
-        "offers_showcase group_offer preset counter hint island subs chest";
+    constexpr std::string_view words = "money item cat enemy event_point portal heal merge_point point star "
+                                       "goods booster choice special_offer "
+                                       "offers_showcase group_offer preset counter hint island subs chest";
     std::istringstream all{std::string(words)};
     int count = 0;
     for (std::string word; all >> word; ++count) {
         StuffPointer stuff;
-        JsonReader::Read(Json{{"Type", word}, {"Count", {2, 4}}, {"Weight", 5}, {"Chance", 60}, {"Name", word == "money" ? Json(2) : Json("n")}},
+        JsonReader::Read(Json{{"Type", word},
+                              {"Count", {2, 4}},
+                              {"Weight", 5},
+                              {"Chance", 60},
+                              {"Name", word == "money" ? Json(2) : Json("n")}},
                          stuff);
         ASSERT_TRUE(stuff) << word;
         EXPECT_EQ(stuff->Type, word);
@@ -102,8 +106,9 @@ TEST_F(RoundTripTest, EveryKindOfStuffIsReadBack) {
         EXPECT_EQ(ToJson(again), ToJson(stuff));
     }
     EXPECT_EQ(count, 22);
-    EXPECT_EQ(ToJson(StuffPointer(std::make_shared<StuffItem>("yarn_1", IntRange(2, 3), 4))),
-              R"({"Type":"item","Weight":0,"Chance":100,"Conditions":null,"Count":[2,3],"Name":"yarn_1","Amount":4})");
+    EXPECT_EQ(
+        ToJson(StuffPointer(std::make_shared<StuffItem>("yarn_1", IntRange(2, 3), 4))),
+        R"({"Type":"item","Weight":0,"Chance":100,"Conditions":null,"Count":[2,3],"Name":"yarn_1","Amount":4})");
 }
 
 TEST_F(RoundTripTest, WhatNoTableKnowsAnyMoreIsLeftOutWithAWord) {
@@ -119,9 +124,10 @@ TEST_F(RoundTripTest, WhatNoTableKnowsAnyMoreIsLeftOutWithAWord) {
 
 TEST_F(RoundTripTest, OlderFilesAreBroughtUpToDate) {
     LevelJState state;
-    ASSERT_TRUE(FromJson(R"({"FieldMatrix":[[{"Status":1,"Blocked":true,"DeadCount":2},{"Status":0},{"Status":1,"Preset":3}]],
+    ASSERT_TRUE(FromJson(
+        R"({"FieldMatrix":[[{"Status":1,"Blocked":true,"DeadCount":2},{"Status":0},{"Status":1,"Preset":3}]],
         "Bubbles":[{"Name":"x","Amount":2}]})",
-                         state));
+        state));
     EXPECT_EQ(int(state.FieldMatrix.At(0, 0).Status()), 10); // dead and blocked
     EXPECT_EQ(int(state.FieldMatrix.At(0, 1).Status()), 0);
     EXPECT_EQ(int(state.FieldMatrix.At(0, 2).Status()), 5); // alive under a cloud

@@ -1,5 +1,6 @@
 #include "StateTest.h"
 #include "state/board/LevelJState.h"
+#include "state/outside/ProgressSaver.h"
 #include "state/save/LevelPersistence.h"
 
 #include <random>
@@ -44,8 +45,13 @@ TEST_F(SaveFileTest, ABrokenSaveIsKeptAsideAndTheOneBeforeIsLoaded) {
     SaveWithOrbs(1);
     SaveWithOrbs(2);
     const std::string whole = Read("player.json");
-    const std::string cases[] = {whole.substr(0, whole.size() / 2), "", "\x7f\x01garbage", "[1,2]", R"({"sound":true})",
-                                 R"({"Money":{"_storage":"rich"}})", std::string(5000, '[')};
+    const std::string cases[] = {whole.substr(0, whole.size() / 2),
+                                 "",
+                                 "\x7f\x01garbage",
+                                 "[1,2]",
+                                 R"({"sound":true})",
+                                 R"({"Money":{"_storage":"rich"}})",
+                                 std::string(5000, '[')};
     const std::string reserve = Read("playerRESERVE.json");
     for (const std::string& broken : cases) {
         Write("player.json", broken);
@@ -70,10 +76,12 @@ TEST_F(SaveFileTest, WhenNothingCanBeReadTheGameBeginsAnewAndDeletesNothing) {
     EXPECT_EQ(Read("playerRESERVE.json"), "}");
 }
 
-// The child saves as fast as it can and tells each save that is done; then it is killed in the middle of something.
+// The child saves as fast as it can and tells each save that is done; then it is killed in the middle of
+// something.
 TEST_F(SaveFileTest, KilledAtAnyMomentTheGameLoadsTheLastSaveOrTheOneUnderWay) {
     NewPlayer();
-    for (int i = 0; i < 2000; ++i) Player().KnownItemsAndCats.push_back("item_" + std::to_string(i));
+    for (int i = 0; i < 2000; ++i)
+        Player().KnownItemsAndCats.push_back("item_" + std::to_string(i));
     SaveWithOrbs(1);
     std::mt19937 random(5);
     for (int round = 0; round < 300; ++round) {
@@ -92,7 +100,8 @@ TEST_F(SaveFileTest, KilledAtAnyMomentTheGameLoadsTheLastSaveOrTheOneUnderWay) {
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         int last = before;
-        for (int told; read(ends[0], &told, sizeof told) == sizeof told;) last = told;
+        for (int told; read(ends[0], &told, sizeof told) == sizeof told;)
+            last = told;
         close(ends[0]);
 
         const int loaded = Load().OrbCount();
@@ -113,10 +122,24 @@ TEST_F(SaveFileTest, ABoardHasOneLiveStateAndItsNameIsNoPath) {
     ASSERT_TRUE(board->SaveAsync().Result());
     board = nullptr;
     EXPECT_EQ(get("level_2")->State().Time, 77);
-    for (const char* name : {"../player", "a/b", "a\\b", "", ".."}) EXPECT_ANY_THROW(get(name)) << name;
+    for (const char* name : {"../player", "a/b", "a\\b", "", ".."})
+        EXPECT_ANY_THROW(get(name)) << name;
     EXPECT_TRUE(LevelPersistence::TryRemove("level_2").Result());
     EXPECT_FALSE(LevelPersistence::IsSaveExists("level_2"));
     EXPECT_EQ(get("level_2")->State().Time, 0);
+}
+
+TEST_F(SaveFileTest, ProgressIsThePlayerAndTheBoardInPlay) {
+    NewPlayer();
+    StartSettings();
+    const auto board = LevelPersistence::GetInstanceAsync("level_2").Result();
+    Service<Location>().SetLevel("level_2");
+    board->State().Time = 5;
+    Player().SetOrbCount(3);
+    LocalProgressSaver().SaveAsync("test", -1, false).Result();
+    EXPECT_NE(Read("player.json").find(R"("OrbCount":3)"), std::string::npos);
+    EXPECT_NE(Read("player.json").find(R"("LastLocation":"level_2")"), std::string::npos);
+    EXPECT_NE(Read("level_level_2.json").find(R"("Time":5)"), std::string::npos);
 }
 
 TEST_F(SaveFileTest, TheFirstLevelIsNeverWithoutItems) {

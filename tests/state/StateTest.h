@@ -1,5 +1,5 @@
-// A game with the real tables, some of them replaced by the test, a clock that the test moves, and a save folder of its
-// own. What the states report is written down.
+// A game with the real tables, some of them replaced by the test, a clock that the test moves, and a save
+// folder of its own. What the states report is written down.
 #pragma once
 
 #include "data/catalogue/ConstantsLoader.h"
@@ -41,7 +41,8 @@ struct TestReports final : IGameLogging, QuestReports {
         if (onAim) onAim(code);
     }
     void SetUserProperties(const LogValues& values) override {
-        for (const auto& [name, value] : values) properties[name] = value;
+        for (const auto& [name, value] : values)
+            properties[name] = value;
     }
     void OnAnyEvent(std::string_view name, const LogValues&) override { events.emplace_back(name); }
 };
@@ -64,7 +65,9 @@ struct StateTest : testing::Test {
     TestReports reports;
     TestRewards rewards;
 
-    StateTest() : folder(MakeFolder()), clock(*new TestClock) {
+    StateTest()
+        : folder(MakeFolder())
+        , clock(*new TestClock) {
         context.Bind(std::make_unique<DataFolder>(folder));
         context.Bind(std::make_unique<Resources>(
             std::vector<std::filesystem::path>{folder, PURRFOLD_SOURCE_DIR "/content"}));
@@ -89,11 +92,13 @@ struct StateTest : testing::Test {
     }
     void StartSettings() {
         BindSettings(context);
-        for (ISettings* settings : AllSettings(context)) settings->Initialize();
+        for (ISettings* settings : AllSettings(context))
+            settings->Initialize();
     }
     PlayerJState& NewPlayer() {
         MaxMoney::Instance().InitBaseValues();
-        PlayerPersistence::Instance().SetState(std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
+        PlayerPersistence::Instance().SetState(
+            std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
         return Player();
     }
     void Wait(std::int64_t seconds) { clock.now = clock.now.PlusSeconds(seconds); }

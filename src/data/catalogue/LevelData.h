@@ -86,7 +86,7 @@ struct DiedLandData {
     int DeadHP = 0, DeadRewardPoints = 0;
 };
 
-// The names of the object templates that draw one kind of ground; empty where there is none.
+// The names of the sprites that draw one kind of ground.
 struct TerrainTemplates {
     std::string top, right, bottom, left, wall, planeEven, planeOdd, topBorder, rightBorder, bottomBorder,
         leftBorder;

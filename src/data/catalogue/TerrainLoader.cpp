@@ -34,8 +34,7 @@ TerrainTemplates TerrainLoader::LoadTemplates(const std::string& group) {
 }
 
 std::string TerrainLoader::LoadTemplate(const std::string& group, const std::string& part) {
-    const std::string name = "Prefabs/Terrains/" + group + "/" + part;
-    return FileLoader::Exists(name, "xml") ? name : "";
+    return group + "_" + part;
 }
 
 DiedLandLoader::DiedLandLoader() {

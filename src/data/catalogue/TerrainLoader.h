@@ -12,7 +12,7 @@ public:
     const TerrainData* Get(std::string_view textId) const { return _terrains.Find(textId); }
 
     static TerrainTemplates LoadTemplates(const std::string& group);
-    // The template's name; empty when there is none.
+    // The name of the sprite.
     static std::string LoadTemplate(const std::string& group, const std::string& part);
 
 private:

@@ -5,13 +5,17 @@
 
 namespace Purrfold {
 
-const PresetData* CloudRegion::Preset() const { return PresetsLoader::Instance().Get(PresetID); }
+const PresetData* CloudRegion::Preset() const {
+    return PresetsLoader::Instance().Get(PresetID);
+}
 
 void CloudRegion::Log() const {
-    std::string text = "Cloud region, power: " + std::to_string(Power) + ", offsetX: " + std::to_string(OffsetX) +
-                       ", offsetY: " + std::to_string(OffsetY) + "\n";
+    std::string text = "Cloud region, power: " + std::to_string(Power) +
+                       ", offsetX: " + std::to_string(OffsetX) + ", offsetY: " + std::to_string(OffsetY) +
+                       "\n";
     for (int y = 0; y < Matrix.Height(); ++y, text += '\n')
-        for (int x = 0; x < Matrix.Width(); ++x) text += std::to_string(int(Matrix.At(x, y))) + " ";
+        for (int x = 0; x < Matrix.Width(); ++x)
+            text += std::to_string(int(Matrix.At(x, y))) + " ";
     LogInfo(text);
 }
 

@@ -10,12 +10,18 @@ constexpr FieldStatus dead = FieldStatus::DEAD | FieldStatus::SUPER_DEAD;
 
 std::string_view NameOf(FieldStatus flag) {
     switch (flag) {
-    case FieldStatus::ALIVE: return "Status.ALIVE";
-    case FieldStatus::DEAD: return "Status.DEAD";
-    case FieldStatus::CLOUD: return "Status.CLOUD";
-    case FieldStatus::BLOCKED: return "Status.BLOCKED";
-    case FieldStatus::SUPER_DEAD: return "Status.SUPER_DEAD";
-    case FieldStatus::NONE: break;
+    case FieldStatus::ALIVE:
+        return "Status.ALIVE";
+    case FieldStatus::DEAD:
+        return "Status.DEAD";
+    case FieldStatus::CLOUD:
+        return "Status.CLOUD";
+    case FieldStatus::BLOCKED:
+        return "Status.BLOCKED";
+    case FieldStatus::SUPER_DEAD:
+        return "Status.SUPER_DEAD";
+    case FieldStatus::NONE:
+        break;
     }
     return "Status.NONE";
 }
@@ -23,10 +29,17 @@ std::string_view NameOf(FieldStatus flag) {
 } // namespace
 
 FieldState::FieldState(const FieldSetup& setup)
-    : DeadMax(setup.DeadMax), CloudPower(setup.CloudPower), KeyCloudGroup(setup.KeyCloudGroup), Preset(setup.Preset),
-      _status(setup.Status), _deadCount(setup.DeadCount), _blocked(setup.Blocked) {}
+    : DeadMax(setup.DeadMax)
+    , CloudPower(setup.CloudPower)
+    , KeyCloudGroup(setup.KeyCloudGroup)
+    , Preset(setup.Preset)
+    , _status(setup.Status)
+    , _deadCount(setup.DeadCount)
+    , _blocked(setup.Blocked) {}
 
-bool FieldState::IsEmpty() const { return CheckFlag(FieldStatus::ALIVE) && !ItemReserve && !Item(); }
+bool FieldState::IsEmpty() const {
+    return CheckFlag(FieldStatus::ALIVE) && !ItemReserve && !Item();
+}
 
 void FieldState::AddFlag(FieldStatus flag) {
     if (flag == FieldStatus::ALIVE) {
@@ -74,7 +87,8 @@ void FieldState::SetKeyItem(std::string item, int cloudGroup) {
 void FieldState::SetField(Ref<Mortal> field, CellCoords coords) {
     Field = field;
     _coords = coords;
-    if (!CheckFlag(FieldStatus::DEAD) && _deadCount > 0) AddAndRemoveFlag(FieldStatus::DEAD, FieldStatus::ALIVE);
+    if (!CheckFlag(FieldStatus::DEAD) && _deadCount > 0)
+        AddAndRemoveFlag(FieldStatus::DEAD, FieldStatus::ALIVE);
 }
 
 std::string FieldState::GetConfigString(std::string_view terrain) const {

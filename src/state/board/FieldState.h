@@ -7,11 +7,21 @@ namespace Purrfold {
 
 enum class FieldStatus { NONE = 0, ALIVE = 1, DEAD = 2, CLOUD = 4, BLOCKED = 8, SUPER_DEAD = 16 };
 
-constexpr FieldStatus operator|(FieldStatus a, FieldStatus b) { return FieldStatus(int(a) | int(b)); }
-constexpr FieldStatus Without(FieldStatus all, FieldStatus flag) { return FieldStatus(int(all) & ~int(flag)); }
-constexpr bool HasAll(FieldStatus all, FieldStatus flags) { return (int(all) & int(flags)) == int(flags); }
-constexpr bool HasAny(FieldStatus all, FieldStatus flags) { return (int(all) & int(flags)) != 0; }
-constexpr bool IsAnyDead(FieldStatus all) { return HasAny(all, FieldStatus::DEAD | FieldStatus::SUPER_DEAD); }
+constexpr FieldStatus operator|(FieldStatus a, FieldStatus b) {
+    return FieldStatus(int(a) | int(b));
+}
+constexpr FieldStatus Without(FieldStatus all, FieldStatus flag) {
+    return FieldStatus(int(all) & ~int(flag));
+}
+constexpr bool HasAll(FieldStatus all, FieldStatus flags) {
+    return (int(all) & int(flags)) == int(flags);
+}
+constexpr bool HasAny(FieldStatus all, FieldStatus flags) {
+    return (int(all) & int(flags)) != 0;
+}
+constexpr bool IsAnyDead(FieldStatus all) {
+    return HasAny(all, FieldStatus::DEAD | FieldStatus::SUPER_DEAD);
+}
 
 // What the grid table says of a cell.
 struct FieldSetup {

@@ -10,14 +10,16 @@
 
 namespace Purrfold {
 
-LevelJState::LevelJState(Purrfold::ShopState shop) : ShopState(std::move(shop)) {}
+LevelJState::LevelJState(Purrfold::ShopState shop)
+    : ShopState(std::move(shop)) {}
 
 void LevelJState::SetTimeout(int seconds) {
     _timeout = seconds;
     Trigger(*this, "Timeout");
 }
 void LevelJState::SetPoints(int points) {
-    if (std::exchange(_points, points) != points && Service<Location>().IsCamp()) SetUserProperty("points", points);
+    if (std::exchange(_points, points) != points && Service<Location>().IsCamp())
+        SetUserProperty("points", points);
     Trigger(*this, "Points");
 }
 void LevelJState::SetStarCount(int stars) {
@@ -75,7 +77,8 @@ std::shared_ptr<ItemState> LevelJState::GetForgottenItem() {
 void LevelJState::Log() const {
     std::string text = "Level state\nCats:\n";
     for (const auto& [id, cat] : Cats)
-        text += "\tName: " + cat->Name + ", status: " + (cat->Status == CatStatus::SLEEP ? "SLEEP" : "ACTIVE") +
+        text += "\tName: " + cat->Name +
+                ", status: " + (cat->Status == CatStatus::SLEEP ? "SLEEP" : "ACTIVE") +
                 ", x: " + std::to_string(cat->Position.X) + ", y: " + std::to_string(cat->Position.Y) +
                 ", z: " + std::to_string(cat->Position.Z) + "\n";
     text += FieldMatrix.IsEmpty() ? "Grid not set"
@@ -90,7 +93,8 @@ void LevelJState::UpdateConfigVersion() {
         if (cell.Status() == FieldStatus::NONE) continue;
         FieldStatus status = cell.DeadCount() != 0 ? FieldStatus::DEAD : FieldStatus::ALIVE;
         if (cell.Blocked()) status = status | FieldStatus::BLOCKED;
-        if (cell.CloudPower != 0 || cell.Preset != 0 || cell.KeyCloudGroup != 0) status = status | FieldStatus::CLOUD;
+        if (cell.CloudPower != 0 || cell.Preset != 0 || cell.KeyCloudGroup != 0)
+            status = status | FieldStatus::CLOUD;
         cell.ReplaceStatusQuietly(status);
     }
     ConfigVersion = CONFIG_VERSION;

@@ -7,8 +7,12 @@ namespace Purrfold {
 
 AutomergerState::AutomergerState(std::string typeName, AutomergerStatus status, int stamina, int experience,
                                  std::vector<std::string> itemsDisabledFromMerge, BoardPosition position)
-    : TypeName(std::move(typeName)), Stamina(stamina), ItemsDisabledFromMerge(std::move(itemsDisabledFromMerge)),
-      Position(position), _status(status), _experience(experience) {}
+    : TypeName(std::move(typeName))
+    , Stamina(stamina)
+    , ItemsDisabledFromMerge(std::move(itemsDisabledFromMerge))
+    , Position(position)
+    , _status(status)
+    , _experience(experience) {}
 
 void AutomergerState::SetStatus(AutomergerStatus status) {
     if (status != _status) StatusChangedEvent(status);
@@ -64,15 +68,21 @@ const AutomergerLevelSettings* AutomergerState::GetLastLevelData() const {
     return levels.empty() ? nullptr : levels.back();
 }
 
-const AutomergerLevelSettings* AutomergerState::GetNextLevelData() const { return FindLevel(*this, 1); }
-const AutomergerLevelSettings* AutomergerState::GetPrevLevelData() const { return FindLevel(*this, -1); }
+const AutomergerLevelSettings* AutomergerState::GetNextLevelData() const {
+    return FindLevel(*this, 1);
+}
+const AutomergerLevelSettings* AutomergerState::GetPrevLevelData() const {
+    return FindLevel(*this, -1);
+}
 
 const AutomergerViewSettings* AutomergerState::GetViewData() const {
     const auto* level = GetLevelData();
     return level ? Service<IAutomergerViewSettingsProvider>().GetSetting(level->AnimKey) : nullptr;
 }
 
-void AutomergerState::ProceedRemove() { RemoveFromBoard(*this); }
+void AutomergerState::ProceedRemove() {
+    RemoveFromBoard(*this);
+}
 
 template <class Archive> void AutomergerState::Fields(Archive& a) {
     a("ID", ID);

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/scene/Ref.h"
-#include "state/entities/StateFactory.h"
 #include "framework/observe/Subscriptions.h"
+#include "state/entities/StateFactory.h"
 
 #include <string>
 

@@ -10,14 +10,21 @@ namespace {
 struct SleepSignal : Signal<> {};
 } // namespace
 
-void CatHouseState::ProceedRemove() { RemoveFromBoard(*this); }
+void CatHouseState::ProceedRemove() {
+    RemoveFromBoard(*this);
+}
 
 CatState::CatState(std::string name, std::string nick, CatStatus status, int stamina, BoardPosition position)
-    : Nick(std::move(nick)), Status(status), Position(position), _stamina(stamina) {
+    : Nick(std::move(nick))
+    , Status(status)
+    , Position(position)
+    , _stamina(stamina) {
     Name = std::move(name);
 }
 
-Signal<>& CatState::SleepChanged() { return Service<SleepSignal>(); }
+Signal<>& CatState::SleepChanged() {
+    return Service<SleepSignal>();
+}
 
 void CatState::SetStamina(int stamina) {
     _stamina = stamina;
@@ -56,7 +63,9 @@ StuffPointer CatState::AsStuff() const {
     return stuff;
 }
 
-void CatState::ProceedRemove() { RemoveFromBoard(*this); }
+void CatState::ProceedRemove() {
+    RemoveFromBoard(*this);
+}
 
 template <class Archive> void CatState::Fields(Archive& a) {
     a("ID", ID);

@@ -10,7 +10,9 @@
 
 namespace Purrfold {
 
-const AviaryData* AviaryState::Proto() const { return AviaryLoader::Instance().Get(Name); }
+const AviaryData* AviaryState::Proto() const {
+    return AviaryLoader::Instance().Get(Name);
+}
 const AviaryStateData* AviaryState::LastStateProto() const {
     return AviaryLoader::Instance().GetState(Name, LastStateName());
 }
@@ -19,8 +21,11 @@ const AviaryStateData* AviaryState::NextStateProto() const {
 }
 
 ItemStoreState::ItemStoreState(int maxSpace, int internalGenerations, int externalGenerations)
-    : LastSpawnTime(NowSeconds()), NextSpawnTime(LastSpawnTime), InternalGenerations(internalGenerations),
-      ExternalGenerations(externalGenerations), _maxSpace(maxSpace) {}
+    : LastSpawnTime(NowSeconds())
+    , NextSpawnTime(LastSpawnTime)
+    , InternalGenerations(internalGenerations)
+    , ExternalGenerations(externalGenerations)
+    , _maxSpace(maxSpace) {}
 
 void ItemStoreState::SetItemCount(int count) {
     _itemCount = count;
@@ -28,8 +33,13 @@ void ItemStoreState::SetItemCount(int count) {
 }
 
 ItemState::ItemState(std::string name, int durability, int amount, int healthPower)
-    : Amount(amount), NextSpawnTime(NowSeconds()), LastSpawnTime(NextSpawnTime), InitTime(NextSpawnTime),
-      HealthPower(healthPower), SerialRewards(std::in_place), _durability(durability) {
+    : Amount(amount)
+    , NextSpawnTime(NowSeconds())
+    , LastSpawnTime(NextSpawnTime)
+    , InitTime(NextSpawnTime)
+    , HealthPower(healthPower)
+    , SerialRewards(std::in_place)
+    , _durability(durability) {
     Name = std::move(name);
     const ItemData* proto = GetProto();
     if (proto && proto->Aviary) Aviary = AviaryState{proto->Aviary->Name, proto->AviaryStateNames};
@@ -40,7 +50,9 @@ void ItemState::SetDurability(int collectionsLeft) {
     Trigger(*this, "Durability");
 }
 
-const ItemData* ItemState::GetProto() const { return ItemLoader::Instance().Get(Name); }
+const ItemData* ItemState::GetProto() const {
+    return ItemLoader::Instance().Get(Name);
+}
 
 void ItemState::ProceedRemove() {
     if (Service<Location>().IsSpecialLevel())

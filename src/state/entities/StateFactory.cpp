@@ -8,7 +8,9 @@
 
 namespace Purrfold {
 
-std::int64_t StateFactory::DrawId() { return Player().DrawId(); }
+std::int64_t StateFactory::DrawId() {
+    return Player().DrawId();
+}
 
 void StateFactory::ReportClash(std::int64_t id) {
     LogError("Collection already contains item with ID " + std::to_string(id) + "! Player is outdated!");
@@ -21,10 +23,20 @@ template <class T> StateFactoryCollection<T>* OfBoard(StateFactoryCollection<T> 
 }
 } // namespace
 
-template <> StateFactoryCollection<ItemState>* OnScreen() { return OfBoard(&LevelJState::Items); }
-template <> StateFactoryCollection<CatState>* OnScreen() { return OfBoard(&LevelJState::Cats); }
-template <> StateFactoryCollection<EnemyState>* OnScreen() { return OfBoard(&LevelJState::Enemies); }
-template <> StateFactoryCollection<AutomergerState>* OnScreen() { return OfBoard(&LevelJState::Automergers); }
-template <> StateFactoryCollection<CatHouseState>* OnScreen() { return OfBoard(&LevelJState::CatHouses); }
+template <> StateFactoryCollection<ItemState>* OnScreen() {
+    return OfBoard(&LevelJState::Items);
+}
+template <> StateFactoryCollection<CatState>* OnScreen() {
+    return OfBoard(&LevelJState::Cats);
+}
+template <> StateFactoryCollection<EnemyState>* OnScreen() {
+    return OfBoard(&LevelJState::Enemies);
+}
+template <> StateFactoryCollection<AutomergerState>* OnScreen() {
+    return OfBoard(&LevelJState::Automergers);
+}
+template <> StateFactoryCollection<CatHouseState>* OnScreen() {
+    return OfBoard(&LevelJState::CatHouses);
+}
 
 } // namespace Purrfold

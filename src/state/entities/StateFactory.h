@@ -1,5 +1,5 @@
-// The things that live on a board have identifiers, drawn from one counter of the player, and point at each other
-// by them. Each board keeps each kind by identifier.
+// The things that live on a board have identifiers, drawn from one counter of the player, and point at each
+// other by them. Each board keeps each kind by identifier.
 #pragma once
 
 #include "engine/base/GameContext.h"
@@ -30,9 +30,11 @@ void ReportClash(std::int64_t id);
 
 // Gives the state the next free identifier and adds it to its board. A state that was registered before gets
 // another one.
-template <class T> std::int64_t RegisterState(std::shared_ptr<T> state, StateFactoryCollection<T>& collection) {
+template <class T>
+std::int64_t RegisterState(std::shared_ptr<T> state, StateFactoryCollection<T>& collection) {
     // Identifiers above the player's counter: the player's file is older than the board's.
-    while (collection.Contains(state->ID = DrawId())) ReportClash(state->ID);
+    while (collection.Contains(state->ID = DrawId()))
+        ReportClash(state->ID);
     const std::int64_t id = state->ID;
     collection.Add(id, std::move(state));
     return id;

@@ -5,20 +5,23 @@
 
 namespace Purrfold {
 
-BoughtCloudRegions& BoughtCloudRegions::Instance() { return Service<BoughtCloudRegions>(); }
+BoughtCloudRegions& BoughtCloudRegions::Instance() {
+    return Service<BoughtCloudRegions>();
+}
 
 bool BoughtCloudRegions::IsIslandBought(std::string_view storeId) const {
-    return std::find(_boughtIsleStoreIDs.begin(), _boughtIsleStoreIDs.end(), storeId) != _boughtIsleStoreIDs.end();
+    return std::find(_boughtIsleStoreIDs.begin(), _boughtIsleStoreIDs.end(), storeId) !=
+           _boughtIsleStoreIDs.end();
 }
 
 void BoughtCloudRegions::InitLevelValues(const LevelJState& camp) {
     if (camp.FieldMatrix.IsEmpty()) return;
     const auto isCovered = [&](const std::string& storeId) {
-        return camp.CloudRegions &&
-               std::any_of(camp.CloudRegions->begin(), camp.CloudRegions->end(), [&](const CloudRegion& region) {
-                   const PresetData* preset = region.Preset();
-                   return preset && preset->StoreID == storeId;
-               });
+        return camp.CloudRegions && std::any_of(camp.CloudRegions->begin(), camp.CloudRegions->end(),
+                                                [&](const CloudRegion& region) {
+                                                    const PresetData* preset = region.Preset();
+                                                    return preset && preset->StoreID == storeId;
+                                                });
     };
     _boughtIsleStoreIDs.clear();
     for (const IsleData* isle : IsleLoader::Instance().GetAll())
@@ -26,7 +29,8 @@ void BoughtCloudRegions::InitLevelValues(const LevelJState& camp) {
 }
 
 void BoughtCloudRegions::OnIsleGiven(const std::string& storeId) {
-    if (IsleLoader::Instance().ContainsKey(storeId) && !IsIslandBought(storeId)) _boughtIsleStoreIDs.push_back(storeId);
+    if (IsleLoader::Instance().ContainsKey(storeId) && !IsIslandBought(storeId))
+        _boughtIsleStoreIDs.push_back(storeId);
 }
 
 } // namespace Purrfold

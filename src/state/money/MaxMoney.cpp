@@ -10,7 +10,9 @@
 
 namespace Purrfold {
 
-MaxMoney& MaxMoney::Instance() { return Service<MaxMoney>(); }
+MaxMoney& MaxMoney::Instance() {
+    return Service<MaxMoney>();
+}
 
 int MaxMoney::Get(MoneyName name) const {
     constexpr int unlimited = std::numeric_limits<int>::max();
@@ -24,8 +26,10 @@ int MaxMoney::Get(MoneyName name) const {
 
 void MaxMoney::InitBaseValues() {
     _caps.clear();
-    for (const StuffMoney& money : PlayerLoader::Instance().Get().MaxMoney) _caps[money.Name].base += money.GetCount();
-    for (const auto& [word, name] : EnumNames(MoneyName{})) Recompute(name);
+    for (const StuffMoney& money : PlayerLoader::Instance().Get().MaxMoney)
+        _caps[money.Name].base += money.GetCount();
+    for (const auto& [word, name] : EnumNames(MoneyName{}))
+        Recompute(name);
 }
 
 void MaxMoney::InitLevelValues(const LevelJState& camp) {
@@ -38,7 +42,8 @@ void MaxMoney::InitLevelValues(const LevelJState& camp) {
 
 void MaxMoney::Listen(LevelJState& camp) {
     _onAdd = camp.Items.AddEvent.Connect([this](std::int64_t id, const auto& item) { Add(id, *item); });
-    _onRemove = camp.Items.RemoveEvent.Connect([this](std::int64_t id, const auto& item) { Remove(id, *item); });
+    _onRemove =
+        camp.Items.RemoveEvent.Connect([this](std::int64_t id, const auto& item) { Remove(id, *item); });
 }
 
 void MaxMoney::StopListening() {
@@ -64,7 +69,8 @@ void MaxMoney::Remove(std::int64_t id, const ItemState& item) {
 void MaxMoney::Recompute(MoneyName name) {
     Cap& cap = _caps[name];
     std::int64_t sum = cap.base;
-    for (const auto& [id, bonus] : cap.bonuses) sum += bonus;
+    for (const auto& [id, bonus] : cap.bonuses)
+        sum += bonus;
     cap.calculated = int(std::min<std::int64_t>(sum, std::numeric_limits<int>::max()));
     OnMaxMoneyChanged(name, cap.calculated);
 }

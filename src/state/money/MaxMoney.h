@@ -1,5 +1,5 @@
-// How much of each currency the player can hold: what the tables say, more for certain items in the camp, and all
-// of it raised by boosters.
+// How much of each currency the player can hold: what the tables say, more for certain items in the camp, and
+// all of it raised by boosters.
 #pragma once
 
 #include "data/formats/MoneyName.h"

@@ -12,7 +12,8 @@ namespace Purrfold {
 
 namespace {
 int Saturated(std::int64_t amount) {
-    return int(std::clamp<std::int64_t>(amount, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+    return int(
+        std::clamp<std::int64_t>(amount, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 } // namespace
 
@@ -59,7 +60,8 @@ namespace {
 // What a price list comes to, with its random parts drawn.
 std::map<MoneyName, std::int64_t> Sum(const MoneyList& prices) {
     std::map<MoneyName, std::int64_t> sums;
-    for (const StuffMoney& price : prices) sums[price.Name] += price.GetCount();
+    for (const StuffMoney& price : prices)
+        sums[price.Name] += price.GetCount();
     return sums;
 }
 
@@ -67,7 +69,8 @@ std::map<MoneyName, std::int64_t> Sum(const MoneyList& prices) {
 
 bool MoneyState::HasMoney(const MoneyList& prices) const {
     const auto sums = Sum(prices);
-    return std::all_of(sums.begin(), sums.end(), [&](const auto& sum) { return GetMoneyValue(sum.first) >= sum.second; });
+    return std::all_of(sums.begin(), sums.end(),
+                       [&](const auto& sum) { return GetMoneyValue(sum.first) >= sum.second; });
 }
 
 MoneyList MoneyState::TakeMoney(const MoneyList& prices) {
@@ -77,7 +80,8 @@ MoneyList MoneyState::TakeMoney(const MoneyList& prices) {
         if (const std::int64_t left = GetMoneyValue(name) - price; left < 0)
             shortfalls.emplace_back(name, Saturated(left));
     if (!shortfalls.empty()) return shortfalls;
-    for (const auto& [name, price] : sums) AddMoneyValue(name, -price);
+    for (const auto& [name, price] : sums)
+        AddMoneyValue(name, -price);
     LogInfo("Player now have money: coins - " + ToString());
     return {};
 }
@@ -94,7 +98,9 @@ std::string MoneyState::ToString() const {
     return text + "===================================\n";
 }
 
-template <class Archive> void MoneyState::Fields(Archive& a) { a("_storage", _storage); }
+template <class Archive> void MoneyState::Fields(Archive& a) {
+    a("_storage", _storage);
+}
 template void MoneyState::Fields(JsonWriter&);
 template void MoneyState::Fields(JsonReader&);
 

@@ -20,9 +20,10 @@ public:
     MoneyState() = default; // to be read
     static std::unique_ptr<MoneyState> ForNewPlayer();
 
-    Signal<MoneyName, int> OnMoneyChanged;                   // the new amount
-    Signal<MoneyName, int> OnMoneyTaken;                     // how much less
-    Signal<MoneyName, int, const ItemState*> OnMoneyGiven;   // how much more, and the item that brought it, if any
+    Signal<MoneyName, int> OnMoneyChanged; // the new amount
+    Signal<MoneyName, int> OnMoneyTaken;   // how much less
+    Signal<MoneyName, int, const ItemState*>
+        OnMoneyGiven; // how much more, and the item that brought it, if any
 
     const std::map<MoneyName, int>& Storage() const { return _storage; }
     int GetMoneyValue(MoneyName name) const;

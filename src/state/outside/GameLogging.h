@@ -24,9 +24,11 @@ public:
     virtual void OnAnyEvent(std::string_view /*eventName*/, const LogValues& = {}) {}
 
     virtual void OnErrorPlayerLoad(std::string_view /*message*/, std::string_view /*stackTrace*/) {}
+    virtual void OnErrorLevelLoad(std::string_view /*message*/, std::string_view /*stackTrace*/) {}
     virtual void OnRetentionLogin(std::string_view /*eventName*/) {}
     virtual void OnNewItemLearned(std::string_view /*name*/, bool /*isCat*/) {}
-    virtual void LevelFinish(const LevelProgressState&, bool /*isSpeedLevel*/, int /*time*/, int /*points*/) {}
+    virtual void LevelFinish(const LevelProgressState&, bool /*isSpeedLevel*/, int /*time*/, int /*points*/) {
+    }
     virtual void OnSubscriptionRewardReceived(const SubscriptionState&) {}
     // "coins:stones:gems:power", and why.
     virtual void BalanceSpend(std::string_view /*amounts*/, std::string_view /*type*/) {}
@@ -42,6 +44,8 @@ public:
 
 // Shorthand for one property of the player.
 void SetUserProperty(std::string_view name, LogValue value);
-inline void SetUserProperty(std::string_view name, int value) { SetUserProperty(name, LogValue(std::int64_t(value))); }
+inline void SetUserProperty(std::string_view name, int value) {
+    SetUserProperty(name, LogValue(std::int64_t(value)));
+}
 
 } // namespace Purrfold

@@ -14,12 +14,14 @@ enum class SceneKind { None, Camp, Nursery, Map, Level, Event };
 
 class Location final : public CurrentLocation {
 public:
-    // "Camp", "Nursery", or the name of a level or of an event's level. While the map is shown it stays "Camp".
+    // "Camp", "Nursery", or the name of a level or of an event's level. While the map is shown it stays
+    // "Camp".
     const std::string& Level() const { return _level; }
     void SetLevel(std::string name); // the player's state remembers it for the next start
 
     SceneKind Scene = SceneKind::None;
-    // The board in play; links between saved things are looked up in it. None before the first one is entered.
+    // The board in play; links between saved things are looked up in it. None before the first one is
+    // entered.
     LevelJState* LevelState = nullptr;
 
     std::string_view Name() const override { return _level; }

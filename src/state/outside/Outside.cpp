@@ -5,6 +5,7 @@
 #include "state/outside/ProgressSaver.h"
 #include "state/outside/Rewards.h"
 #include "state/player/PlayerJState.h"
+#include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
 
 namespace Purrfold {
@@ -36,7 +37,8 @@ Task<RewardCheckResult> Rewards::GiveStuffs(StuffList stuff, RewardSource source
 Task<bool> DeliverToCamp(StuffList stuff, RewardSource source, RewardOptions options) {
     const std::string goods = StuffBase::ToString(stuff);
     try {
-        const auto result = co_await Service<Rewards>().SendToCampAsync(std::move(stuff), source, std::move(options));
+        const auto result =
+            co_await Service<Rewards>().SendToCampAsync(std::move(stuff), source, std::move(options));
         if (result == RewardCheckResult::SUCCESS) co_return true;
     } catch (const std::exception& error) {
         LogException("Rewards", error);
@@ -45,6 +47,14 @@ Task<bool> DeliverToCamp(StuffList stuff, RewardSource source, RewardOptions opt
     co_return false;
 }
 
-Task<> ProgressSaver::SaveAsync(std::string, int, bool) { co_return; }
+Task<> ProgressSaver::SaveAsync(std::string, int, bool) {
+    co_return;
+}
+
+Task<> LocalProgressSaver::SaveAsync(std::string reason, int, bool) {
+    LogInfo("[LocalProgressSaver] " + reason);
+    co_await PlayerPersistence::Instance().SaveAsync();
+    if (const auto board = LevelPersistence::Find(Service<Location>().Level())) co_await board->SaveAsync();
+}
 
 } // namespace Purrfold

@@ -1,5 +1,5 @@
-// Saves the player and the board in play, and then the cloud's copy. Saves nothing until the application binds
-// its own; LocalProgressSaver is one without a cloud.
+// Saves the player and the board in play, and then the cloud's copy. Saves nothing until the application
+// binds its own; LocalProgressSaver is one without a cloud.
 #pragma once
 
 #include "engine/time/Task.h"
@@ -13,6 +13,11 @@ public:
     virtual ~ProgressSaver() = default;
     // A revision of -1 is the cloud's current one.
     virtual Task<> SaveAsync(std::string reason, int revision = -1, bool toCloud = true);
+};
+
+class LocalProgressSaver final : public ProgressSaver {
+public:
+    Task<> SaveAsync(std::string reason, int revision, bool toCloud) override;
 };
 
 } // namespace Purrfold

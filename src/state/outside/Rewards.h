@@ -1,5 +1,5 @@
-// Gives goods to the player. Until the reward engine binds its own nothing can be given, and the answer says so:
-// who pays must keep what it owes.
+// Gives goods to the player. Until the reward engine binds its own nothing can be given, and the answer says
+// so: who pays must keep what it owes.
 #pragma once
 
 #include "data/RewardOptions.h"
@@ -10,9 +10,31 @@ namespace Purrfold {
 
 // Why something is given.
 enum class RewardSource {
-    AUTO_ADD, CHEAT, CHOICE_CHEST, COLLECT, COMPLETE_HEAL, CREATE, ENEMY_DEAD, EVENTS, FADE, LEVEL_RESULT, MERGE,
-    MERGE_HARD, PRESET, PROMO_CODE, QUEST, SELL, SHOP, SOCIAL_NETWORK, SPAWN, SPECIAL_OFFER, SUBSCRIPTION, TAP,
-    UPGRADE, ITEM_COLLECTION, CALENDAR,
+    AUTO_ADD,
+    CHEAT,
+    CHOICE_CHEST,
+    COLLECT,
+    COMPLETE_HEAL,
+    CREATE,
+    ENEMY_DEAD,
+    EVENTS,
+    FADE,
+    LEVEL_RESULT,
+    MERGE,
+    MERGE_HARD,
+    PRESET,
+    PROMO_CODE,
+    QUEST,
+    SELL,
+    SHOP,
+    SOCIAL_NETWORK,
+    SPAWN,
+    SPECIAL_OFFER,
+    SUBSCRIPTION,
+    TAP,
+    UPGRADE,
+    ITEM_COLLECTION,
+    CALENDAR,
 };
 
 enum class RewardCheckResult { SUCCESS, ERROR, NO_ROOM, OVERFLOW };
@@ -20,8 +42,8 @@ enum class RewardCheckResult { SUCCESS, ERROR, NO_ROOM, OVERFLOW };
 class Rewards {
 public:
     virtual ~Rewards() = default;
-    // In the camp at once; elsewhere, and before the camp stands, kept for its next start. Anything but SUCCESS means
-    // that nothing was given: the sender still owes it.
+    // In the camp at once; elsewhere, and before the camp stands, kept for its next start. Anything but
+    // SUCCESS means that nothing was given: the sender still owes it.
     virtual Task<RewardCheckResult> SendToCampAsync(StuffList, RewardSource, RewardOptions = {});
     // Onto the board in play, or straight to the player.
     virtual Task<RewardCheckResult> GiveStuffs(StuffList, RewardSource, RewardOptions = {});

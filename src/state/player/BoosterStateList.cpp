@@ -7,7 +7,9 @@
 
 namespace Purrfold {
 
-const BoosterData* BoosterState::Proto() const { return BoostersLoader::Instance().Get(BoosterID); }
+const BoosterData* BoosterState::Proto() const {
+    return BoostersLoader::Instance().Get(BoosterID);
+}
 
 ServerTime BoosterState::GetExpireDate() const {
     constexpr ServerTime longAgo{UtcDate::Earliest};
@@ -19,7 +21,9 @@ ServerTime BoosterState::GetExpireDate() const {
     return season && season->StartDate <= ServerTime(AddTime) ? season->EndDate : longAgo;
 }
 
-bool BoosterState::IsExpired() const { return GetExpireDate().UnixSeconds() < NowSeconds(); }
+bool BoosterState::IsExpired() const {
+    return GetExpireDate().UnixSeconds() < NowSeconds();
+}
 
 void BoosterStateList::Init() {
     _onAdd = AddEvent.Connect([this](const BoosterState&) { Calc(); });
@@ -52,7 +56,11 @@ float Find(const std::map<BoosterName, float>& sums, BoosterName name) {
 }
 } // namespace
 
-int BoosterSums::GetPercent(BoosterName name) const { return int(std::ceil(Purrfold::Find(_percents, name))); }
-float BoosterSums::GetMultiplier(BoosterName name) const { return 1 + Purrfold::Find(_percents, name) / 100; }
+int BoosterSums::GetPercent(BoosterName name) const {
+    return int(std::ceil(Purrfold::Find(_percents, name)));
+}
+float BoosterSums::GetMultiplier(BoosterName name) const {
+    return 1 + Purrfold::Find(_percents, name) / 100;
+}
 
 } // namespace Purrfold

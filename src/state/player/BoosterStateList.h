@@ -1,5 +1,5 @@
-// The player's boosters, each raising one quantity by a percentage for a while. An expired one counts until the
-// next change of the boosters or of the season.
+// The player's boosters, each raising one quantity by a percentage for a while. An expired one counts until
+// the next change of the boosters or of the season.
 #pragma once
 
 #include "data/rewards/BoostersLoader.h"

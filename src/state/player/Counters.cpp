@@ -5,7 +5,9 @@
 namespace Purrfold {
 
 CommonCounter::CommonCounter(std::string name, int count)
-    : Name(std::move(name)), Count(count), CreateTimestamp(NowSeconds()) {}
+    : Name(std::move(name))
+    , Count(count)
+    , CreateTimestamp(NowSeconds()) {}
 
 const CommonCounter& CounterList::Get(const std::string& name) {
     if (!Contains(name)) Add(name, CommonCounter(name, 0));

@@ -43,7 +43,8 @@ int LevelProgressStateList::UniqueCompletedLevels() const {
 
 int LevelProgressStateList::CompletedLevels() const {
     int sum = 0;
-    for (const auto& level : *this) sum += std::max(level->Count(), 0);
+    for (const auto& level : *this)
+        sum += std::max(level->Count(), 0);
     return sum;
 }
 

@@ -13,7 +13,9 @@ enum class LevelProgressStatus { NONE = 0, ACTIVE = 1, FINISHED = 2, FAILED = 3,
 
 struct LevelProgressState {
     LevelProgressState() = default; // to be read
-    explicit LevelProgressState(std::string name) : Name(std::move(name)), LevelHintsEnabled(true) {}
+    explicit LevelProgressState(std::string name)
+        : Name(std::move(name))
+        , LevelHintsEnabled(true) {}
 
     std::string Name;
     LevelProgressStatus Status = LevelProgressStatus::NONE; // ACTIVE: entered, and perhaps left unfinished
@@ -36,9 +38,13 @@ struct LevelProgressState {
     int Count() const { return _count; } // times completed
     void SetCount(int count);
     bool WasEverSuccessfullyFinished() const { return _count > 0 || MaxPoints > 0; }
-    int OvertimeGettingALLTotalCount() const { return OvertimePurchasesTotalCount + OvertimeFreeGettingTotalCount; }
+    int OvertimeGettingALLTotalCount() const {
+        return OvertimePurchasesTotalCount + OvertimeFreeGettingTotalCount;
+    }
 
-    void IncreaseTimeOnLevelByAttempts(int attempt, int seconds) { TimeOnLevelByAttempts[attempt] += seconds; }
+    void IncreaseTimeOnLevelByAttempts(int attempt, int seconds) {
+        TimeOnLevelByAttempts[attempt] += seconds;
+    }
     void ResetTimeOnLevel(int attempt) { TimeOnLevelByAttempts.erase(attempt); }
     double GetTimeOnLevel(int attempt) const; // not a number when there was none
 

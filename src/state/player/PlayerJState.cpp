@@ -12,11 +12,14 @@
 namespace Purrfold {
 
 PlayerJState::PlayerJState()
-    : Money(std::make_unique<MoneyState>()), EventStates(std::make_unique<EventStateList>()),
-      SeasonStates(std::make_unique<SeasonStateList>()), SpecialOffers(std::make_unique<SpecialOfferStateList>()),
-      OffersShowcaseStates(std::make_unique<OffersShowcaseStateList>()) {}
+    : Money(std::make_unique<MoneyState>())
+    , EventStates(std::make_unique<EventStateList>())
+    , SeasonStates(std::make_unique<SeasonStateList>())
+    , SpecialOffers(std::make_unique<SpecialOfferStateList>())
+    , OffersShowcaseStates(std::make_unique<OffersShowcaseStateList>()) {}
 
-PlayerJState::PlayerJState(const PlayerData& data) : PlayerJState() {
+PlayerJState::PlayerJState(const PlayerData& data)
+    : PlayerJState() {
     Money = MoneyState::ForNewPlayer();
     IsPlayEnabled = data.IsPlayEnabled;
     IsCampEnabled = data.IsCampEnabled;
@@ -42,7 +45,8 @@ void PlayerJState::Init() {
     EventStates->UpdateStates();
     SeasonStates->UpdateStates();
     _following.push_back(Counters.ValueChangedEvent.Connect([this](const CommonCounter& counter) {
-        if (counter.Name == "camp_healed_fields") SetUserProperty("total_land_healed", GetHealedFieldsCount());
+        if (counter.Name == "camp_healed_fields")
+            SetUserProperty("total_land_healed", GetHealedFieldsCount());
     }));
     UpdateUserPriorityGroup();
     StartDatedOffers();
@@ -58,7 +62,8 @@ void PlayerJState::Log() const {
     LogInfo("Last power time: " + ToIso8601(UtcDate(ServerTime{_lastPowerTime})));
     LogInfo("Money:" + Money->ToString());
     std::string known = "Known items:", levels = "Levels:";
-    for (const std::string& name : KnownItemsAndCats) known += "\n\t" + name;
+    for (const std::string& name : KnownItemsAndCats)
+        known += "\n\t" + name;
     for (const auto& level : Levels)
         levels += "\n\t" + level->Name + " (" + std::to_string(int(level->Status)) + ") - " +
                   std::to_string(level->Count());

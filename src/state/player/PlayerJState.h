@@ -2,7 +2,8 @@
 // `PlayerPersistence::Instance().State()`.
 //
 // A member that only stores is a plain field. One that also tells the screen, the reports or the offers has a
-// getter and a setter. Loading stores silently; AfterLoad then makes up for what the setters would have caused.
+// getter and a setter. Loading stores silently; AfterLoad then makes up for what the setters would have
+// caused.
 #pragma once
 
 #include "state/money/MoneyState.h"
@@ -43,7 +44,7 @@ public:
     CalendarRewardState CalendarReward;
     DailyQuestState DailyQuests;
     EntityDictionary<std::string, std::shared_ptr<SubscriptionState>> Subscriptions; // by product
-    std::vector<std::string> ShopTaps;                                              // shop items opened by a tap
+    std::vector<std::string> ShopTaps;               // shop items opened by a tap
     EntityList<std::string> ItemsAndCatsReadyForTap; // learnt, and not yet tapped in the collection book
     std::vector<std::string> KnownItemsAndCats;
     LevelProgressStateList Levels;                  // in the order of the world map
@@ -77,7 +78,9 @@ public:
 
     // ---- Saved, with effects
 
-    int CloudsUnlockedTotalCount() const { return _cloudsUnlocked; } // may ask for a rating, or show our pages
+    int CloudsUnlockedTotalCount() const {
+        return _cloudsUnlocked;
+    } // may ask for a rating, or show our pages
     void SetCloudsUnlockedTotalCount(int count);
     int CloudsUnlockedPremiumTotalCount() const { return _cloudsUnlockedPremium; }
     void SetCloudsUnlockedPremiumTotalCount(int count);
@@ -131,7 +134,7 @@ public:
     // Tells seasons and quests, and saves.
     void IncreaseCatPower(int value);
     void IncreasePower(int value, const std::optional<LogValues>& report = std::nullopt); // up to the cap
-    [[nodiscard]] MoneyList BuyIncreasePowerToMax(const MoneyList& price);                // gives what is missing
+    [[nodiscard]] MoneyList BuyIncreasePowerToMax(const MoneyList& price); // gives what is missing
 
     std::shared_ptr<LevelProgressState> GetLevelByName(std::string_view name) const {
         return Levels.GetLevelByName(name);
@@ -171,7 +174,8 @@ private:
     int _catPower = 0, _catPowerLevel = 0, _power = 0;
     std::int64_t _lastPowerTime = 0, _registerTimeStamp = 0, _uniqCounter = 0;
     double _spentUSD = 0, _maxUSDPayment = 0;
-    int _daysAsPayer = 0, _daysAsNonPayer = 0, _retentionDays = 0, _activeDaysAfterPayment = 0, _activeDaysAll = 0;
+    int _daysAsPayer = 0, _daysAsNonPayer = 0, _retentionDays = 0, _activeDaysAfterPayment = 0,
+        _activeDaysAll = 0;
     bool _isPayer = false, _itemInfoOpened = true, _facebookConnected = false;
     int _rateUsRating = 0;
 

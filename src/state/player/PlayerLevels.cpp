@@ -40,7 +40,8 @@ void PlayerJState::UpdateAllLevels() {
     for (std::size_t i = 0; i < names.size() && i < Levels.Count(); ++i) {
         selectedWasPassed = selectedWasPassed || names[i] == SelectedLevel;
         if (Levels[i]->Name == names[i] || GetLevelByName(names[i])) continue;
-        Levels.Silent().insert(Levels.Silent().begin() + std::ptrdiff_t(i), std::make_shared<LevelProgressState>(names[i]));
+        Levels.Silent().insert(Levels.Silent().begin() + std::ptrdiff_t(i),
+                               std::make_shared<LevelProgressState>(names[i]));
         if (!selectedWasPassed) SelectedLevel = names[i];
     }
 }
@@ -63,7 +64,8 @@ void PlayerJState::IncreaseCompleteLevelCount(const std::string& levelName) {
 
 void PlayerJState::ItemAddedToCollection(const std::string& name) {
     const LevelJState* board = Service<Location>().LevelState;
-    const bool isKnown = std::find(KnownItemsAndCats.begin(), KnownItemsAndCats.end(), name) != KnownItemsAndCats.end();
+    const bool isKnown =
+        std::find(KnownItemsAndCats.begin(), KnownItemsAndCats.end(), name) != KnownItemsAndCats.end();
     if (isKnown || (board && board->IsFinished)) return;
     LogInfo("Item " + name + " added to collection");
     KnownItemsAndCats.push_back(name);
@@ -79,7 +81,8 @@ void PlayerJState::CountPreset(const std::string& name, int count) {
 }
 
 int PlayerJState::GetHealedFieldsCount() const {
-    return ConstantsLoader::Instance().Get().CampStartCellsCount + Counters.GetCounterValue("camp_healed_fields");
+    return ConstantsLoader::Instance().Get().CampStartCellsCount +
+           Counters.GetCounterValue("camp_healed_fields");
 }
 
 } // namespace Purrfold

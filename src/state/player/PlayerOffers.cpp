@@ -30,7 +30,8 @@ void PlayerJState::CheckSubscriptions() {
     }
     const bool hasAny = !Subscriptions.IsEmpty();
     if (std::exchange(_hasSubscription, hasAny) != hasAny) SetUserProperty("subs", LogValue(hasAny));
-    if (std::exchange(_subscriptionDaysLeft, daysLeft) != daysLeft) SetUserProperty("subs_days_left", daysLeft);
+    if (std::exchange(_subscriptionDaysLeft, daysLeft) != daysLeft)
+        SetUserProperty("subs_days_left", daysLeft);
 }
 
 std::shared_ptr<SubscriptionState> PlayerJState::GetSubscription(const std::string& productId) const {
@@ -50,7 +51,8 @@ void PlayerJState::StartDatedOffers() {
         return std::find(names.begin(), names.end(), name) != names.end();
     };
     for (const std::string& name : SpecialOfferLoader::Instance().GetStartToDateOfferNames()) {
-        if (holds(AlreadyStartedSpecialOfferNames, name) || holds(AlreadyGivenSpecialOfferNames, name)) continue;
+        if (holds(AlreadyStartedSpecialOfferNames, name) || holds(AlreadyGivenSpecialOfferNames, name))
+            continue;
         AlreadyStartedSpecialOfferNames.push_back(name);
         SpecialOffers->Add(name);
     }
@@ -71,7 +73,8 @@ void PlayerJState::UpdateSpecialOfferChainList(const SpecialOfferState& offer, C
 
 void PlayerJState::SpecialOfferChainGiveReward() {
     const auto chains = SpecialOfferChain.Silent(); // a copy: paying may change them
-    for (const auto& [name, chain] : chains) chain->StartCountdown();
+    for (const auto& [name, chain] : chains)
+        chain->StartCountdown();
 }
 
 void PlayerJState::RegisterPurchase(double priceUSD) {
@@ -83,7 +86,9 @@ void PlayerJState::RegisterPurchase(double priceUSD) {
     SetMaxUSDPayment(priceUSD);
 }
 
-std::string PlayerJState::GetCreateDateKey() const { return DayKey(ServerTime::FromUnixSeconds(_registerTimeStamp)); }
+std::string PlayerJState::GetCreateDateKey() const {
+    return DayKey(ServerTime::FromUnixSeconds(_registerTimeStamp));
+}
 
 std::string DayKey(ServerTime time) {
     using namespace std::chrono;

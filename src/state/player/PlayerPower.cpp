@@ -16,7 +16,8 @@ void PlayerJState::IncreaseCatPower(int value) {
 }
 
 void PlayerJState::IncreasePower(int value, const std::optional<LogValues>& report) {
-    if (const int cap = ConstantsLoader::Instance().Get().PowerMax; cap > 0) value = std::min(value, cap - _power);
+    if (const int cap = ConstantsLoader::Instance().Get().PowerMax; cap > 0)
+        value = std::min(value, cap - _power);
     if (value <= 0) return;
     SetPower(_power + value);
     if (report) {

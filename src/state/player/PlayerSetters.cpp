@@ -18,7 +18,9 @@ struct SocialPopup {
 };
 
 // True when the value is another one.
-template <class T> bool Store(T& member, T value) { return std::exchange(member, value) != value; }
+template <class T> bool Store(T& member, T value) {
+    return std::exchange(member, value) != value;
+}
 
 } // namespace
 

@@ -26,22 +26,36 @@ bool Holds(const std::vector<std::string>& names, std::string_view name) {
 
 using Player_ = const PlayerJState&;
 
-int SavedPlayerFigures::CatPower() const { return Ask([](Player_ p) { return p.CatPower(); }); }
-int SavedPlayerFigures::StarCount() const { return Ask([](Player_ p) { return p.StarCount(); }); }
+int SavedPlayerFigures::CatPower() const {
+    return Ask([](Player_ p) { return p.CatPower(); });
+}
+int SavedPlayerFigures::StarCount() const {
+    return Ask([](Player_ p) { return p.StarCount(); });
+}
 int SavedPlayerFigures::Money(MoneyName name) const {
     return Ask([&](Player_ p) { return p.Money->GetMoneyValue(name); });
 }
-double SavedPlayerFigures::SpentUSD() const { return Ask([](Player_ p) { return p.SpentUSD(); }); }
-double SavedPlayerFigures::MaxUSDPayment() const { return Ask([](Player_ p) { return p.MaxUSDPayment(); }); }
+double SavedPlayerFigures::SpentUSD() const {
+    return Ask([](Player_ p) { return p.SpentUSD(); });
+}
+double SavedPlayerFigures::MaxUSDPayment() const {
+    return Ask([](Player_ p) { return p.MaxUSDPayment(); });
+}
 int SavedPlayerFigures::UniqueCompletedLevels() const {
     return Ask([](Player_ p) { return p.Levels.UniqueCompletedLevels(); });
 }
-int SavedPlayerFigures::CompletedLevels() const { return Ask([](Player_ p) { return p.Levels.CompletedLevels(); }); }
+int SavedPlayerFigures::CompletedLevels() const {
+    return Ask([](Player_ p) { return p.Levels.CompletedLevels(); });
+}
 int SavedPlayerFigures::CloudsUnlockedTotalCount() const {
     return Ask([](Player_ p) { return p.CloudsUnlockedTotalCount(); });
 }
-int SavedPlayerFigures::DaysAsPayer() const { return Ask([](Player_ p) { return p.DaysAsPayer(); }); }
-int SavedPlayerFigures::DaysAsNonPayer() const { return Ask([](Player_ p) { return p.DaysAsNonPayer(); }); }
+int SavedPlayerFigures::DaysAsPayer() const {
+    return Ask([](Player_ p) { return p.DaysAsPayer(); });
+}
+int SavedPlayerFigures::DaysAsNonPayer() const {
+    return Ask([](Player_ p) { return p.DaysAsNonPayer(); });
+}
 int SavedPlayerFigures::ActiveDaysAfterPayment() const {
     return Ask([](Player_ p) { return p.ActiveDaysAfterPayment(); });
 }
@@ -63,11 +77,15 @@ bool SavedPlayerFigures::IsInOfferGroup(std::string_view group) const {
 bool SavedPlayerFigures::IsIslandBought(std::string_view storeId) const {
     return BoughtCloudRegions::Instance().IsIslandBought(storeId);
 }
-bool SavedPlayerFigures::IsCampEnabled() const { return Ask([](Player_ p) { return p.IsCampEnabled; }); }
+bool SavedPlayerFigures::IsCampEnabled() const {
+    return Ask([](Player_ p) { return p.IsCampEnabled; });
+}
 bool SavedPlayerFigures::Knows(std::string_view name) const {
     return Ask([&](Player_ p) { return Holds(p.KnownItemsAndCats, name); });
 }
-bool SavedPlayerFigures::ArePurchasesOn() const { return SettingsPreset::GameSettings().purchases; }
+bool SavedPlayerFigures::ArePurchasesOn() const {
+    return SettingsPreset::GameSettings().purchases;
+}
 
 std::optional<LevelFigures> SavedPlayerFigures::Level(std::string_view name) const {
     return Ask([&](Player_ p) -> std::optional<LevelFigures> {

@@ -33,7 +33,8 @@ public:
     std::optional<SeasonFigures> CurrentSeason() const override;
 };
 
-// Lets the tables see the player and the place where he is. The composition root calls it before anything is loaded.
+// Lets the tables see the player and the place where he is. The composition root calls it before anything is
+// loaded.
 void BindSavedState(GameContext& context);
 
 } // namespace Purrfold

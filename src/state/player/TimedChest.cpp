@@ -11,14 +11,21 @@ namespace Purrfold {
 
 namespace {
 struct ChestsSignal : Signal<> {};
-const TimedChestData* Record(const std::string& chest) { return TimedChestLoader::Instance().Get(chest); }
+const TimedChestData* Record(const std::string& chest) {
+    return TimedChestLoader::Instance().Get(chest);
+}
 } // namespace
 
-TimedChest::TimedChest() : _openingStartTime(Now()) {}
+TimedChest::TimedChest()
+    : _openingStartTime(Now()) {}
 
-Signal<>& TimedChest::OnChestsUpdate() { return Service<ChestsSignal>(); }
+Signal<>& TimedChest::OnChestsUpdate() {
+    return Service<ChestsSignal>();
+}
 
-bool TimedChest::ContainChest(int place) const { return place >= 0 && place < SlotCount && !Chest(place).empty(); }
+bool TimedChest::ContainChest(int place) const {
+    return place >= 0 && place < SlotCount && !Chest(place).empty();
+}
 
 ChestState TimedChest::GetChestState(int place) const {
     if (!ContainChest(place)) return ChestState::None;
@@ -30,7 +37,8 @@ ChestState TimedChest::GetChestState(int place) const {
 std::int64_t TimedChest::GetTimeLeft() const {
     if (!IsOpening()) return 0;
     const TimedChestData* record = Record(Chest(_openingChest));
-    const std::int64_t end = _openingStartTime.unixMilliseconds + (record ? record->TimeToUnlock * 1000LL : 0);
+    const std::int64_t end =
+        _openingStartTime.unixMilliseconds + (record ? record->TimeToUnlock * 1000LL : 0);
     return end - Now().unixMilliseconds;
 }
 
@@ -46,8 +54,8 @@ bool TimedChest::AddChest(const std::string& reward, int place) {
         return false;
     }
     if (ContainChest(place)) {
-        LogError("This place (" + std::to_string(place) + ") for chest is not empty, it contains [" + Chest(place) +
-                 "]");
+        LogError("This place (" + std::to_string(place) + ") for chest is not empty, it contains [" +
+                 Chest(place) + "]");
         return false;
     }
     _chests[std::size_t(place)] = reward;
@@ -86,7 +94,8 @@ void TimedChest::BuyChest(const std::string& reward, RewardSource source) {
         if (co_await delivery) co_return;
         LogError("[TimedChest] \"" + chest + "\" could not be given and comes back");
         Player().TimedChest.AddChest(chest);
-    }(reward, {item->AsStuff}, source)).Release();
+    }(reward, {item->AsStuff}, source))
+        .Release();
 }
 
 void TimedChest::RepairAfterReading(std::vector<std::string> chests) {

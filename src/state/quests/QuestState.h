@@ -1,5 +1,5 @@
-// The saved side of quests: what a quest container keeps of each quest that runs. How aims count is the quests' own
-// business; all kinds of aims save the same figures and differ by their code.
+// The saved side of quests: what a quest container keeps of each quest that runs. How aims count is the
+// quests' own business; all kinds of aims save the same figures and differ by their code.
 #pragma once
 
 #include "engine/base/OrderedMap.h"
@@ -40,7 +40,8 @@ struct QuestAimState {
 // Whether any kind of aim has this code. An aim of an unknown one is left out when a save is read.
 bool IsAimCode(std::string_view code);
 
-template <> struct JsonForm<std::shared_ptr<QuestAimState>> : JsonPointerForm<std::shared_ptr<QuestAimState>> {
+template <>
+struct JsonForm<std::shared_ptr<QuestAimState>> : JsonPointerForm<std::shared_ptr<QuestAimState>> {
     static void Read(const Json& json, std::shared_ptr<QuestAimState>& aim) {
         aim = std::make_shared<QuestAimState>();
         JsonReader::Read(json, *aim);

@@ -13,8 +13,12 @@ template <class Number> void Append(std::string& text, Number value) {
 }
 } // namespace
 
-void JsonWriter::Integer(long long value) { Append(_text, value); }
-void JsonWriter::Unsigned(unsigned long long value) { Append(_text, value); }
+void JsonWriter::Integer(long long value) {
+    Append(_text, value);
+}
+void JsonWriter::Unsigned(unsigned long long value) {
+    Append(_text, value);
+}
 
 void JsonWriter::Number(double value) {
     if (!std::isfinite(value)) return Null();
@@ -35,11 +39,21 @@ void JsonWriter::String(std::string_view value) {
     _text.append(value.begin(), special);
     for (const char letter : value.substr(std::size_t(special - value.begin()))) {
         switch (letter) {
-        case '"': _text += "\\\""; break;
-        case '\\': _text += "\\\\"; break;
-        case '\n': _text += "\\n"; break;
-        case '\r': _text += "\\r"; break;
-        case '\t': _text += "\\t"; break;
+        case '"':
+            _text += "\\\"";
+            break;
+        case '\\':
+            _text += "\\\\";
+            break;
+        case '\n':
+            _text += "\\n";
+            break;
+        case '\r':
+            _text += "\\r";
+            break;
+        case '\t':
+            _text += "\\t";
+            break;
         default:
             if (static_cast<unsigned char>(letter) < 0x20) {
                 constexpr char hex[] = "0123456789abcdef";

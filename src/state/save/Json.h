@@ -30,7 +30,8 @@ using Json = nlohmann::json;
 // Appends to one text: saving a full board has to fit into a frame.
 class JsonWriter {
 public:
-    explicit JsonWriter(std::string& text) : _text(text) {}
+    explicit JsonWriter(std::string& text)
+        : _text(text) {}
 
     // A field of a record. Defaults matter only to the reader.
     template <class T> void operator()(std::string_view name, T& value) {
@@ -80,7 +81,8 @@ private:
 
 class JsonReader {
 public:
-    explicit JsonReader(const Json& object) : _object(object) {}
+    explicit JsonReader(const Json& object)
+        : _object(object) {}
 
     template <class T> void operator()(std::string_view name, T& value) {
         if (const Json* found = Find(name))
@@ -89,7 +91,8 @@ public:
             value = T{};
     }
     // The default counts when the file has no such member, or a null.
-    template <class T, class Default> void operator()(std::string_view name, T& value, const Default& absent) {
+    template <class T, class Default>
+    void operator()(std::string_view name, T& value, const Default& absent) {
         if (const Json* found = Find(name))
             Read(*found, value);
         else
@@ -119,32 +122,46 @@ private:
 template <class T> struct JsonForm;
 
 template <class T>
-concept HasFields = requires(T& value, JsonWriter& writer) { value.Fields(writer); };
+concept HasFields = requires(T& value, JsonWriter& writer) {
+    value.Fields(writer);
+};
 
 template <class T> void JsonWriter::Write(const T& value) {
     using Plain = std::remove_cv_t<T>;
-    if constexpr (std::is_same_v<Plain, bool>) Bool(value);
-    else if constexpr (std::is_enum_v<Plain>) Integer(static_cast<long long>(value));
-    else if constexpr (std::is_integral_v<Plain> && std::is_unsigned_v<Plain>) Unsigned(value);
-    else if constexpr (std::is_integral_v<Plain>) Integer(value);
-    else if constexpr (std::is_same_v<Plain, float>) Number(double(value));
-    else if constexpr (std::is_floating_point_v<Plain>) Number(double(value));
-    else if constexpr (std::is_convertible_v<const Plain&, std::string_view>) String(value);
+    if constexpr (std::is_same_v<Plain, bool>)
+        Bool(value);
+    else if constexpr (std::is_enum_v<Plain>)
+        Integer(static_cast<long long>(value));
+    else if constexpr (std::is_integral_v<Plain> && std::is_unsigned_v<Plain>)
+        Unsigned(value);
+    else if constexpr (std::is_integral_v<Plain>)
+        Integer(value);
+    else if constexpr (std::is_same_v<Plain, float>)
+        Number(double(value));
+    else if constexpr (std::is_floating_point_v<Plain>)
+        Number(double(value));
+    else if constexpr (std::is_convertible_v<const Plain&, std::string_view>)
+        String(value);
     else if constexpr (HasFields<Plain>)
         // One list serves both ways, so it cannot be const; writing changes nothing.
         Object([&] { const_cast<Plain&>(value).Fields(*this); });
-    else JsonForm<Plain>::Write(*this, value);
+    else
+        JsonForm<Plain>::Write(*this, value);
 }
 
 template <class T> void JsonReader::Read(const Json& json, T& value) {
-    if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string>) value = json.get<T>();
-    else if constexpr (std::is_enum_v<T>) value = static_cast<T>(json.get<std::underlying_type_t<T>>());
-    else if constexpr (std::is_arithmetic_v<T>) value = json.get<T>();
+    if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string>)
+        value = json.get<T>();
+    else if constexpr (std::is_enum_v<T>)
+        value = static_cast<T>(json.get<std::underlying_type_t<T>>());
+    else if constexpr (std::is_arithmetic_v<T>)
+        value = json.get<T>();
     else if constexpr (HasFields<T>) {
         if (!json.is_object()) throw std::runtime_error("an object was expected");
         JsonReader reader(json);
         value.Fields(reader);
-    } else JsonForm<T>::Read(json, value);
+    } else
+        JsonForm<T>::Read(json, value);
 }
 
 template <class T> std::string ToJson(const T& value) {

@@ -45,8 +45,10 @@ namespace JsonDetail {
 
 // An element that reads as an empty pointer was of an unknown kind: the list goes on without it.
 template <class T> bool IsNothing(const T& value) {
-    if constexpr (requires { value == nullptr; }) return value == nullptr;
-    else return false;
+    if constexpr (requires { value == nullptr; })
+        return value == nullptr;
+    else
+        return false;
 }
 
 template <class List> void ReadList(const Json& json, List& list) {
@@ -95,21 +97,27 @@ template <class T> struct JsonForm<std::vector<T>> {
 
 // Observable lists and maps are filled without a word.
 template <class List>
-    requires requires(List& list) { list.Silent().push_back(list.Silent().front()); }
+requires requires(List& list) {
+    list.Silent().push_back(list.Silent().front());
+}
 struct JsonForm<List> {
     static void Write(JsonWriter& writer, const List& list) { writer.Write(list.Items()); }
     static void Read(const Json& json, List& list) { JsonDetail::ReadList(json, list.Silent()); }
 };
 
 template <class Map>
-    requires requires(Map& map) { map.Silent().Clear(); }
+requires requires(Map& map) {
+    map.Silent().Clear();
+}
 struct JsonForm<Map> {
     static void Write(JsonWriter& writer, const Map& map) { JsonDetail::WriteMap(writer, map); }
     static void Read(const Json& json, Map& map) { JsonReader::Read(json, map.Silent()); }
 };
 
 template <class Key, class Value> struct JsonForm<OrderedMap<Key, Value>> {
-    static void Write(JsonWriter& writer, const OrderedMap<Key, Value>& map) { JsonDetail::WriteMap(writer, map); }
+    static void Write(JsonWriter& writer, const OrderedMap<Key, Value>& map) {
+        JsonDetail::WriteMap(writer, map);
+    }
     static void Read(const Json& json, OrderedMap<Key, Value>& map) {
         map.Clear();
         JsonDetail::ReadMap<Key, Value>(json, [&](Key key, Value value) { map.Set(key, std::move(value)); });
@@ -117,17 +125,22 @@ template <class Key, class Value> struct JsonForm<OrderedMap<Key, Value>> {
 };
 
 template <class Key, class Value> struct JsonForm<std::map<Key, Value>> {
-    static void Write(JsonWriter& writer, const std::map<Key, Value>& map) { JsonDetail::WriteMap(writer, map); }
+    static void Write(JsonWriter& writer, const std::map<Key, Value>& map) {
+        JsonDetail::WriteMap(writer, map);
+    }
     static void Read(const Json& json, std::map<Key, Value>& map) {
         map.clear();
-        JsonDetail::ReadMap<Key, Value>(json, [&](Key key, Value value) { map[std::move(key)] = std::move(value); });
+        JsonDetail::ReadMap<Key, Value>(
+            json, [&](Key key, Value value) { map[std::move(key)] = std::move(value); });
     }
 };
 
 template <class Pointer> struct JsonPointerForm {
     static void Write(JsonWriter& writer, const Pointer& value) {
-        if (value) writer.Write(*value);
-        else writer.Null();
+        if (value)
+            writer.Write(*value);
+        else
+            writer.Null();
     }
 };
 
@@ -152,7 +165,8 @@ template <class T> struct JsonForm<Matrix<T>> {
     static void Write(JsonWriter& writer, const Matrix<T>& matrix) {
         if (matrix.IsEmpty()) return writer.Null();
         std::vector<int> columns(std::size_t(matrix.Width()));
-        for (int x = 0; x < matrix.Width(); ++x) columns[std::size_t(x)] = x;
+        for (int x = 0; x < matrix.Width(); ++x)
+            columns[std::size_t(x)] = x;
         writer.Array(columns, [&](int x) {
             writer.Array(matrix.Column(x), [&](const T& cell) { writer.Write(cell); });
         });
@@ -166,9 +180,11 @@ template <class T> void JsonForm<Matrix<T>>::Read(const Json& json, Matrix<T>& m
     matrix = Matrix<T>(width, height);
     for (int x = 0; x < width; ++x) {
         const Json& column = json[std::size_t(x)];
-        if (!column.is_array() || int(column.size()) != height) throw std::runtime_error("columns of unlike length");
+        if (!column.is_array() || int(column.size()) != height)
+            throw std::runtime_error("columns of unlike length");
         for (int y = 0; y < height; ++y)
-            if (const Json& cell = column[std::size_t(y)]; !cell.is_null()) JsonReader::Read(cell, matrix.At(x, y));
+            if (const Json& cell = column[std::size_t(y)]; !cell.is_null())
+                JsonReader::Read(cell, matrix.At(x, y));
     }
 }
 
@@ -178,7 +194,8 @@ struct UtcDate {
     static constexpr std::int64_t Earliest = -62135596800000;
 
     constexpr UtcDate() = default;
-    constexpr UtcDate(ServerTime time) : unixMilliseconds(time.unixMilliseconds) {}
+    constexpr UtcDate(ServerTime time)
+        : unixMilliseconds(time.unixMilliseconds) {}
     constexpr operator ServerTime() const { return {unixMilliseconds}; }
     bool operator==(const UtcDate&) const = default;
 };
@@ -191,7 +208,7 @@ std::string ToIso8601(OffsetDate date);
 Result<UtcDate> ParseIso8601(std::string_view text);
 
 template <class Date>
-    requires std::is_base_of_v<UtcDate, Date>
+requires std::is_base_of_v<UtcDate, Date>
 struct JsonForm<Date> {
     static void Write(JsonWriter& writer, const Date& date) { writer.String(ToIso8601(date)); }
     static void Read(const Json& json, Date& date) {

@@ -2,6 +2,7 @@
 
 #include "data/catalogue/LevelLoader.h"
 #include "state/board/LevelJState.h"
+#include "state/outside/GameLogging.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -9,7 +10,9 @@ namespace Purrfold {
 
 namespace {
 
-SaveFile FileOf(const std::string& name) { return SaveFile("level_" + name); }
+SaveFile FileOf(const std::string& name) {
+    return SaveFile("level_" + name);
+}
 
 std::unique_ptr<LevelJState> NewBoard(const std::string& name) {
     return std::make_unique<LevelJState>(ShopState(LevelLoader::Instance().Get(name)->ShopSlots));
@@ -21,7 +24,10 @@ struct LiveBoards {
 
 } // namespace
 
-LevelPersistence::LevelPersistence(std::string name) : _name(std::move(name)) { (void)FileOf(_name); }
+LevelPersistence::LevelPersistence(std::string name)
+    : _name(std::move(name)) {
+    (void)FileOf(_name);
+}
 LevelPersistence::~LevelPersistence() = default;
 
 Task<std::shared_ptr<LevelPersistence>> LevelPersistence::GetInstanceAsync(std::string name) {
@@ -33,14 +39,24 @@ Task<std::shared_ptr<LevelPersistence>> LevelPersistence::GetInstanceAsync(std::
     co_return board;
 }
 
-bool LevelPersistence::IsSaveExists(const std::string& name) { return FileOf(name).Exists(); }
-Task<bool> LevelPersistence::TryRemove(std::string name) { co_return FileOf(name).Remove(); }
+std::shared_ptr<LevelPersistence> LevelPersistence::Find(const std::string& name) {
+    const auto& boards = Service<LiveBoards>().byName;
+    const auto found = boards.find(name);
+    return found == boards.end() ? nullptr : found->second.lock();
+}
+
+bool LevelPersistence::IsSaveExists(const std::string& name) {
+    return FileOf(name).Exists();
+}
+Task<bool> LevelPersistence::TryRemove(std::string name) {
+    co_return FileOf(name).Remove();
+}
 
 bool LevelPersistence::IsPaused(const LevelProgressState* progress) {
     return progress && progress->Status == LevelProgressStatus::ACTIVE;
 }
 
-Task<LevelJState*> LevelPersistence::LoadAsync() {
+std::unique_ptr<LevelJState> LevelPersistence::LoadSaved() const {
     const SaveFile file = FileOf(_name);
     auto saved = file.Load<LevelJState>();
     // The first level is never without items.
@@ -50,16 +66,27 @@ Task<LevelJState*> LevelPersistence::LoadAsync() {
         saved = NewBoard(_name);
     }
     if (saved) {
-        _state = std::move(saved);
-        _state->ShopState.Bind(LevelLoader::Instance().Get(_name)->ShopSlots);
-        co_await SaveAsync();
-    } else {
-        _state = NewBoard(_name);
+        saved->ShopState.Bind(LevelLoader::Instance().Get(_name)->ShopSlots);
+        file.Save(*saved);
     }
+    return saved;
+}
+
+Task<LevelJState*> LevelPersistence::LoadAsync() {
+    std::unique_ptr<LevelJState> state;
+    try {
+        state = LoadSaved();
+    } catch (const std::exception& error) {
+        LogException("LevelPersistence", error);
+        Service<IGameLogging>().OnErrorLevelLoad(error.what(), "");
+    }
+    _state = state ? std::move(state) : NewBoard(_name);
     co_return _state.get();
 }
 
-Task<bool> LevelPersistence::SaveAsync() { co_return FileOf(_name).Save(State()); }
+Task<bool> LevelPersistence::SaveAsync() {
+    co_return FileOf(_name).Save(State());
+}
 
 Task<bool> LevelPersistence::ResetAsync() {
     _state = NewBoard(_name);

@@ -11,7 +11,9 @@ template <class T> class Matrix {
 public:
     Matrix() = default;
     Matrix(int width, int height, T value = T{})
-        : _width(width), _height(height), _cells(std::size_t(width) * std::size_t(height), value) {}
+        : _width(width)
+        , _height(height)
+        , _cells(std::size_t(width) * std::size_t(height), value) {}
 
     int Width() const { return _width; }
     int Height() const { return _height; }
@@ -26,7 +28,8 @@ public:
     T* Find(int x, int y) { return Contains(x, y) ? &At(x, y) : nullptr; }
     const T* Find(int x, int y) const { return Contains(x, y) ? &At(x, y) : nullptr; }
     std::span<const T> Column(int x) const {
-        return std::span<const T>(_cells).subspan(std::size_t(x) * std::size_t(_height), std::size_t(_height));
+        return std::span<const T>(_cells).subspan(std::size_t(x) * std::size_t(_height),
+                                                  std::size_t(_height));
     }
 
     // Column by column.

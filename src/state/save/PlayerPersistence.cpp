@@ -15,13 +15,17 @@ const SaveFile& File() {
 
 PlayerPersistence::PlayerPersistence() = default;
 PlayerPersistence::~PlayerPersistence() = default;
-PlayerPersistence& PlayerPersistence::Instance() { return Service<PlayerPersistence>(); }
+PlayerPersistence& PlayerPersistence::Instance() {
+    return Service<PlayerPersistence>();
+}
 
 PlayerJState& PlayerPersistence::State() const {
     if (!_state) throw std::logic_error("[PlayerPersistence] the player was not loaded yet");
     return *_state;
 }
-PlayerJState& Player() { return PlayerPersistence::Instance().State(); }
+PlayerJState& Player() {
+    return PlayerPersistence::Instance().State();
+}
 
 void PlayerPersistence::SetState(std::unique_ptr<PlayerJState> state) {
     _state = std::move(state);

@@ -21,16 +21,22 @@ bool IsPlainFileName(std::string_view name) {
            name.find_first_of(std::string_view("/\\:\0", 4)) == std::string_view::npos;
 }
 
-SaveFile::SaveFile(std::string name) : _name(std::move(name)) {
-    if (!IsPlainFileName(_name)) throw std::invalid_argument("[SaveFile] \"" + _name + "\" is no name for a save");
+SaveFile::SaveFile(std::string name)
+    : _name(std::move(name)) {
+    if (!IsPlainFileName(_name))
+        throw std::invalid_argument("[SaveFile] \"" + _name + "\" is no name for a save");
 }
 
-fs::path SaveFile::Path() const { return GetSaveFolder() / (_name + std::string(JSON_EXTENSION)); }
+fs::path SaveFile::Path() const {
+    return GetSaveFolder() / (_name + std::string(JSON_EXTENSION));
+}
 fs::path SaveFile::ReservePath() const {
     return GetSaveFolder() / (_name + std::string(RESERVE_POSTFIX) + std::string(JSON_EXTENSION));
 }
 
-bool SaveFile::Exists() const { return SafeFile(Path()).Exists(); }
+bool SaveFile::Exists() const {
+    return SafeFile(Path()).Exists();
+}
 
 bool SaveFile::Write(std::string_view json) const {
     const auto written = SafeFile(Path()).KeepPreviousAs(ReservePath()).Write(json);

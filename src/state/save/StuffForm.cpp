@@ -37,9 +37,15 @@ namespace {
 
 // What each kind adds. The most derived list wins.
 template <class A> void Own(A&, StuffBase&) {}
-template <class A> void Own(A& a, StuffNamed& s) { a("Name", s.Name); }
-template <class A> void Own(A& a, StuffNameCount& s) { a("Name", s.Name); }
-template <class A> void Own(A& a, StuffMoney& s) { a("Name", s.Name); }
+template <class A> void Own(A& a, StuffNamed& s) {
+    a("Name", s.Name);
+}
+template <class A> void Own(A& a, StuffNameCount& s) {
+    a("Name", s.Name);
+}
+template <class A> void Own(A& a, StuffMoney& s) {
+    a("Name", s.Name);
+}
 template <class A> void Own(A& a, StuffItem& s) {
     a("Name", s.Name);
     a("Amount", s.Amount);
@@ -52,17 +58,29 @@ template <class A> void Own(A& a, StuffEnemy& s) {
     a("Name", s.Name);
     a("EnemyStateID", s.EnemyStateID);
 }
-template <class A> void Own(A& a, StuffGood& s) { a("DataKey", s.DataKey); }
-template <class A> void Own(A& a, StuffBooster& s) { a("ProtoID", s.ProtoID); }
-template <class A> void Own(A& a, StuffPreset& s) { a("Id", s.Id); }
+template <class A> void Own(A& a, StuffGood& s) {
+    a("DataKey", s.DataKey);
+}
+template <class A> void Own(A& a, StuffBooster& s) {
+    a("ProtoID", s.ProtoID);
+}
+template <class A> void Own(A& a, StuffPreset& s) {
+    a("Id", s.Id);
+}
 template <class A> void Own(A& a, StuffCounter& s) {
     a("counter", s.counter);
     a("operationType", s.operationType);
     a("value", s.value);
 }
-template <class A> void Own(A& a, StuffHint& s) { a("Hints", s.Hints); }
-template <class A> void Own(A& a, StuffIsland& s) { a("StoreIDs", s.StoreIDs); }
-template <class A> void Own(A& a, StuffTimedChest& s) { a("Name", s.Name); }
+template <class A> void Own(A& a, StuffHint& s) {
+    a("Hints", s.Hints);
+}
+template <class A> void Own(A& a, StuffIsland& s) {
+    a("StoreIDs", s.StoreIDs);
+}
+template <class A> void Own(A& a, StuffTimedChest& s) {
+    a("Name", s.Name);
+}
 template <class A> void Own(A& a, StuffSubscription& s) {
     a("presetId", s.presetId);
     std::string item = s.itemData ? s.itemData->Name : "";
@@ -148,7 +166,8 @@ void JsonForm<StuffPointer>::Write(JsonWriter& writer, const StuffPointer& stuff
 void JsonForm<StuffPointer>::Read(const Json& json, StuffPointer& stuff) {
     stuff = nullptr;
     const auto type = json.is_object() ? json.find("Type") : json.end();
-    const Kind* kind = type != json.end() && type->is_string() ? FindKind(type->get_ref<const std::string&>()) : nullptr;
+    const Kind* kind =
+        type != json.end() && type->is_string() ? FindKind(type->get_ref<const std::string&>()) : nullptr;
     if (!kind) return;
     try {
         JsonReader reader(json);

@@ -1,4 +1,5 @@
-// Stuff in a save: an object with its kind's word as "Type". A value of a kind that no longer exists reads as nothing.
+// Stuff in a save: an object with its kind's word as "Type". A value of a kind that no longer exists reads as
+// nothing.
 #pragma once
 
 #include "data/formats/StuffBase.h"

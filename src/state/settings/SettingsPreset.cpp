@@ -19,7 +19,8 @@ const SaveFile& File() {
 SettingsPreset ForThisDevice() {
     SettingsPreset settings = SettingsPreset::DefaultSettings();
     for (int i = 0; i < LanguageCount; ++i)
-        if (CultureOf(Language(i)).EnglishName == DeviceCulture().EnglishName) settings.language = Language(i);
+        if (CultureOf(Language(i)).EnglishName == DeviceCulture().EnglishName)
+            settings.language = Language(i);
     return settings;
 }
 
@@ -34,16 +35,22 @@ struct Loaded {
 
 struct GraphicsSignal : Signal<> {};
 
-float Volume(bool on) { return on ? 0.f : -80.f; }
+float Volume(bool on) {
+    return on ? 0.f : -80.f;
+}
 
 // A step forward or back on a ring.
-int Wrap(int value, int count) { return ((value % count) + count) % count; }
+int Wrap(int value, int count) {
+    return ((value % count) + count) % count;
+}
 
 constexpr int graphicsCount = 3;
 
 } // namespace
 
-SettingsPreset& SettingsPreset::GameSettings() { return Service<Loaded>().settings; }
+SettingsPreset& SettingsPreset::GameSettings() {
+    return Service<Loaded>().settings;
+}
 
 SettingsPreset SettingsPreset::DefaultSettings() {
     SettingsPreset settings;
@@ -53,8 +60,12 @@ SettingsPreset SettingsPreset::DefaultSettings() {
     return settings;
 }
 
-Signal<>& SettingsPreset::OnLanguageChanged() { return Service<LanguageSignal>(); }
-Signal<>& SettingsPreset::OnGraphicsChanged() { return Service<GraphicsSignal>(); }
+Signal<>& SettingsPreset::OnLanguageChanged() {
+    return Service<LanguageSignal>();
+}
+Signal<>& SettingsPreset::OnGraphicsChanged() {
+    return Service<GraphicsSignal>();
+}
 
 void SettingsPreset::Initialize() {
     EnableNotifications(notifications);
@@ -62,7 +73,9 @@ void SettingsPreset::Initialize() {
     SetGraphics(graphics);
 }
 
-bool SettingsPreset::Save() const { return File().Save(*this); }
+bool SettingsPreset::Save() const {
+    return File().Save(*this);
+}
 
 void SettingsPreset::EnableSound(bool on) {
     sound = on;
@@ -109,7 +122,9 @@ void SettingsPreset::SetGraphics(Purrfold::Graphics value) {
 
 void SettingsPreset::ChangeGraphics(int increment) {
     const int target = int(graphics) + increment;
-    SetGraphics(target < 0 ? Graphics::Low : target >= graphicsCount ? Graphics::Auto : Purrfold::Graphics(target));
+    SetGraphics(target < 0                ? Graphics::Low
+                : target >= graphicsCount ? Graphics::Auto
+                                          : Purrfold::Graphics(target));
 }
 
 template <class Archive> void SettingsPreset::Fields(Archive& a) {

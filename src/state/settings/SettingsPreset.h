@@ -1,5 +1,5 @@
-// The player's settings, in "Settings.json" among the saves. One record for the whole run; switches change it in memory
-// until somebody saves.
+// The player's settings, in "Settings.json" among the saves. One record for the whole run; switches change it
+// in memory until somebody saves.
 #pragma once
 
 #include "data/texts/Culture.h"

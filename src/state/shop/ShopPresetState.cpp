@@ -4,7 +4,9 @@
 
 namespace Purrfold {
 
-const PresetData* ShopPresetState::Preset() const { return PresetsLoader::Instance().Get(PresetID); }
+const PresetData* ShopPresetState::Preset() const {
+    return PresetsLoader::Instance().Get(PresetID);
+}
 
 const ShopPresetState& ShopPresetStateList::Get(int presetId) {
     if (!Contains(presetId)) Add(presetId, {presetId});

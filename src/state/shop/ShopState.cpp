@@ -17,20 +17,26 @@ const ShopItemSettings* SettingsOf(const std::string& item) {
 }
 
 const ShopSlotData* FindSlot(const std::vector<const ShopSlotData*>& slots, const std::string& name) {
-    const auto found = std::find_if(slots.begin(), slots.end(), [&](const auto* slot) { return slot->Name == name; });
+    const auto found =
+        std::find_if(slots.begin(), slots.end(), [&](const auto* slot) { return slot->Name == name; });
     return found == slots.end() ? nullptr : *found;
 }
 
 } // namespace
 
 ShopSlotState::ShopSlotState(const ShopSlotData& data, std::int64_t timestamp)
-    : Name(data.Name), CreateTimestamp(std::min(timestamp, NowSeconds())), RequiredSlots(data.RequiredSlots),
-      _data(&data), _isRequiresSlots(!RequiredSlots.empty()) {
+    : Name(data.Name)
+    , CreateTimestamp(std::min(timestamp, NowSeconds()))
+    , RequiredSlots(data.RequiredSlots)
+    , _data(&data)
+    , _isRequiresSlots(!RequiredSlots.empty()) {
     UpdateItem();
     UpdateCount();
 }
 
-Signal<>& ShopSlotState::OnBuy() { return Service<BuySignal>(); }
+Signal<>& ShopSlotState::OnBuy() {
+    return Service<BuySignal>();
+}
 
 void ShopSlotState::SetBought(int count) {
     _bought = count;
@@ -42,7 +48,9 @@ void ShopSlotState::SetIsRequiresSlots(bool requires_) {
     Trigger(*this, "IsRequiresSlots");
 }
 
-const ShopItemSettings* ShopSlotState::GetItem() const { return SettingsOf(ShopItemName); }
+const ShopItemSettings* ShopSlotState::GetItem() const {
+    return SettingsOf(ShopItemName);
+}
 
 std::int64_t ShopSlotState::GetExpireTimestamp() const {
     return _data && _data->LifeTime > 0 ? CreateTimestamp + _data->LifeTime : 0;
@@ -59,8 +67,12 @@ bool ShopSlotState::IsVisible(int starCount) const {
     return CanBeRendered(starCount) && starCount >= GetItem()->StarCount;
 }
 
-bool ShopSlotState::CanBeRendered() const { return CanBeRendered(Player().StarCount()); }
-bool ShopSlotState::IsVisible() const { return IsVisible(Player().StarCount()); }
+bool ShopSlotState::CanBeRendered() const {
+    return CanBeRendered(Player().StarCount());
+}
+bool ShopSlotState::IsVisible() const {
+    return IsVisible(Player().StarCount());
+}
 
 bool ShopSlotState::NeedTap() const {
     const ShopItemSettings* item = GetItem();
@@ -73,7 +85,8 @@ void ShopSlotState::UpdateItem() {
     const PlayerJState* player = PlayerPersistence::Instance().Find();
     const int stars = player ? player->StarCount() : 0;
     const auto isKnown = [&](const ItemData* item) {
-        return player && std::count(player->KnownItemsAndCats.begin(), player->KnownItemsAndCats.end(), item->Name);
+        return player &&
+               std::count(player->KnownItemsAndCats.begin(), player->KnownItemsAndCats.end(), item->Name);
     };
     std::vector<MergeResultData::Item> reached, unreached;
     for (const auto& candidate : _data->Items->List) {
@@ -116,17 +129,20 @@ template void ShopSlotState::Fields(JsonReader&);
 
 ShopState::ShopState(const std::vector<const ShopSlotData*>& slots) {
     const std::int64_t now = NowSeconds();
-    for (const ShopSlotData* slot : slots) States.push_back(std::make_shared<ShopSlotState>(*slot, now));
+    for (const ShopSlotData* slot : slots)
+        States.push_back(std::make_shared<ShopSlotState>(*slot, now));
 }
 
 void ShopState::Bind(const std::vector<const ShopSlotData*>& slots) {
-    for (const auto& state : States) state->SetData(FindSlot(slots, state->Name));
+    for (const auto& state : States)
+        state->SetData(FindSlot(slots, state->Name));
 }
 
 void ShopState::Update(const std::vector<const ShopSlotData*>& slots) {
     std::vector<std::shared_ptr<ShopSlotState>> updated;
     for (const ShopSlotData* slot : slots) {
-        const auto kept = std::find_if(States.rbegin(), States.rend(), [&](const auto& s) { return s->Name == slot->Name; });
+        const auto kept = std::find_if(States.rbegin(), States.rend(),
+                                       [&](const auto& s) { return s->Name == slot->Name; });
         if (kept == States.rend()) {
             updated.push_back(std::make_shared<ShopSlotState>(*slot, NowSeconds()));
             continue;

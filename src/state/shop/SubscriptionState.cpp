@@ -14,15 +14,21 @@ namespace {
 
 constexpr std::int64_t day = 86400000; // milliseconds
 
-int WholeDays(ServerTime from, ServerTime to) { return int((to.unixMilliseconds - from.unixMilliseconds) / day); }
+int WholeDays(ServerTime from, ServerTime to) {
+    return int((to.unixMilliseconds - from.unixMilliseconds) / day);
+}
 
 } // namespace
 
 SubscriptionState::SubscriptionState(const SubscriptionOffer& offer)
-    : PurchaseDateTime(Now().PlusDays(1)), SubscriptionId(offer.PresetId), SubscriptionDuration(offer.Duration),
-      LastRewardDay(Now()) {}
+    : PurchaseDateTime(Now().PlusDays(1))
+    , SubscriptionId(offer.PresetId)
+    , SubscriptionDuration(offer.Duration)
+    , LastRewardDay(Now()) {}
 
-int SubscriptionState::DaysPassed() const { return WholeDays(PurchaseDateTime, Now()); }
+int SubscriptionState::DaysPassed() const {
+    return WholeDays(PurchaseDateTime, Now());
+}
 int SubscriptionState::DaysLeft() const {
     return WholeDays(Now(), ServerTime(PurchaseDateTime).PlusDays(SubscriptionDuration));
 }
@@ -56,7 +62,8 @@ void SubscriptionState::RegisterVisit() {
         Spawn([](StuffList money) -> Task<> {
             auto giving = Service<Rewards>().GiveStuffs(std::move(money), RewardSource::SUBSCRIPTION);
             co_await giving;
-        }(ToStuffList(preset->Money))).Release();
+        }(ToStuffList(preset->Money)))
+            .Release();
     Service<IGameLogging>().OnSubscriptionRewardReceived(*this);
     Service<GameWindows>().ShowSubscriptionRewards(*this);
 }

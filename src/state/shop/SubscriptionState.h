@@ -18,7 +18,7 @@ public:
     SubscriptionState() = default; // to be read
     explicit SubscriptionState(const SubscriptionOffer& offer);
 
-    int DaysUsed = 0; // days that were paid
+    int DaysUsed = 0;         // days that were paid
     UtcDate PurchaseDateTime; // one day after the purchase
     int SubscriptionId = 0;   // the preset's number
     int SubscriptionDuration = 0;

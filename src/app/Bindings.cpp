@@ -1,0 +1,72 @@
+#include "app/Bindings.h"
+
+#include "data/settings/AllSettings.h"
+#include "engine/sound/Sounds.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Interface.h"
+#include "framework/Components.h"
+#include "framework/Signals.h"
+#include "framework/observe/SignalBus.h"
+#include "framework/observe/Subscriptions.h"
+#include "framework/scene/PerformanceManager.h"
+#include "framework/windows/ScreenLocker.h"
+#include "framework/windows/WindowManager.h"
+#include "level/WorldRewards.h"
+#include "online/OnlineService.h"
+#include "app/windows/GameWindows.h"
+#include "state/Clock.h"
+#include "state/outside/AudioMixer.h"
+#include "state/outside/ProgressSaver.h"
+#include "state/player/SavedPlayerFigures.h"
+
+namespace Purrfold {
+
+namespace {
+
+struct SoundVolumes final : AudioMixer {
+    void SetVolume(std::string_view parameter, float decibels) override {
+        Service<Sounds>().Volumes().SetParameter(parameter, decibels);
+    }
+};
+
+// Connections between services that don't know each other.
+struct Wires {
+    Lifetime life;
+
+    Wires() {
+        life += Service<Interface>().sound.Connect([](const std::string& name) { Service<Sounds>().Play(name); });
+        // Views of the old scene must not hear of the new one's states.
+        life += Service<Stage>().sceneLeft.Connect([] { Service<Subscriptions>().Reset(); });
+    }
+};
+
+void DeclareSignals(SignalBus& bus) {
+    bus.Declare<PreferCatFiveMergesSettingChanged>();
+    bus.Declare<PurchasesSettingChanged>();
+    bus.Declare<SubscriptionBought>();
+    bus.Declare<DailyQuestsGenerated>();
+    bus.Declare<CalendarRewardReceived>();
+    bus.Declare<CatPowerChangedSignal>();
+}
+
+} // namespace
+
+void BindServices(GameContext& context) {
+    AddFrameworkComponents(context.Get<ComponentRegistry>());
+    DeclareSignals(context.Get<SignalBus>());
+    context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
+    auto windows = std::make_unique<WindowManager>();
+    RegisterGameWindows(*windows);
+    context.Bind<IWindowManager>(std::move(windows));
+    context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
+    BindSettings(context);
+    context.Bind<IOnlineService>(std::make_unique<OnlineService>());
+    context.Bind<ServerClock>(std::make_unique<SyncedClock>());
+    context.Bind<AudioMixer>(std::make_unique<SoundVolumes>());
+    context.Bind<ProgressSaver>(std::make_unique<LocalProgressSaver>());
+    BindSavedState(context);
+    BindWorld(context);
+    context.Get<Wires>();
+}
+
+} // namespace Purrfold

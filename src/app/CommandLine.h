@@ -1,0 +1,33 @@
+// What the program was started with.
+#pragma once
+
+#include "engine/base/Result.h"
+#include "app/GameLoop.h"
+
+#include <string>
+#include <vector>
+
+namespace Purrfold {
+
+inline constexpr const char* CommandLineHelp =
+    "purrfold                    play\n"
+    "  --board NAME              open this board: level_1, Camp, Nursery ...\n"
+    "  --workshop                open the developers' meadow instead\n"
+    "  --size WIDTHxHEIGHT       of the window\n"
+    "  --picture FILE.png        save a picture of the game and end, without a window\n"
+    "  --after SECONDS           when to take it\n"
+    "  --check-data              check all tables, name every fault, and end\n";
+
+struct Command {
+    GameOptions game;
+    std::string board = "level_1";
+    bool isWorkshop = false;
+    bool checkData = false;
+    bool showHelp = false;
+
+    void Begin() const; // opens what was asked for
+};
+
+Result<Command> ParseCommandLine(const std::vector<std::string>& arguments);
+
+} // namespace Purrfold

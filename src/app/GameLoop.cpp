@@ -1,0 +1,37 @@
+#include "app/GameLoop.h"
+
+#include "engine/draw/Drawing.h"
+#include "engine/draw/WorldView.h"
+#include "engine/input/Pointers.h"
+#include "engine/platform/AppWindow.h"
+#include "engine/scene/Stage.h"
+#include "engine/ui/Interface.h"
+
+namespace Purrfold {
+
+void RunGameLoop(const GameOptions& options) {
+    AppWindow window({.size = options.windowSize, .isHidden = options.picture.has_value()});
+    Service<Pointers>();
+    Stage& stage = Service<Stage>();
+    const auto paint = [&] {
+        constexpr Color sea = Color::FromBytes(88, 199, 235);
+        Painter& painter = window.Begin(sea);
+        Service<WorldView>().Paint(painter);
+        Service<Interface>().Paint(painter);
+    };
+    while (!window.IsClosing()) {
+        stage.Frame(window.NextFrame());
+        if (options.picture) {
+            if (Service<Clocks>().Real().value < options.pictureAfter) continue;
+            paint();
+            if (!window.Capture().Save(*options.picture)) LogError("[GameLoop] " + *options.picture + " can't be written");
+            break;
+        }
+        paint();
+        window.Show();
+    }
+    stage.TellQuit();
+    stage.Frame({0}); // what quitting began may end
+}
+
+} // namespace Purrfold

@@ -1,0 +1,21 @@
+// Runs the game in its window, frame after frame, until it is closed.
+#pragma once
+
+#include "engine/base/Math.h"
+
+#include <optional>
+#include <string>
+
+namespace Purrfold {
+
+// What can be asked for on the command line.
+struct GameOptions {
+    Vec2 windowSize{1280, 720};
+    // Saves a picture of the game after some seconds of play, and ends. The window stays hidden.
+    std::optional<std::string> picture;
+    double pictureAfter = 3;
+};
+
+void RunGameLoop(const GameOptions& options);
+
+} // namespace Purrfold

@@ -1,0 +1,42 @@
+#include "app/PlayBoard.h"
+
+#include "data/texts/TranslateManager.h"
+#include "engine/scene/Stage.h"
+#include "framework/windows/ScreenLocker.h"
+#include "level/view/BoardScene.h"
+#include "ui/hud/Hud.h"
+#include "state/money/MaxMoney.h"
+#include "state/outside/ProgressSaver.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "state/settings/SettingsPreset.h"
+
+namespace Purrfold {
+
+namespace {
+
+// Saves from time to time; looking away from the game and closing it save as well.
+struct AutoSave {
+    Connection timer;
+    AutoSave() {
+        timer = Service<Scheduler>().Every(RealSeconds{300}, [] {
+            Spawn(Service<ProgressSaver>().SaveAsync("Autosave")).Release();
+        });
+    }
+};
+
+} // namespace
+
+Task<> PlayBoard(std::string levelName) {
+    SettingsPreset::GameSettings().Initialize();
+    MaxMoney::Instance().InitBaseValues(); // wallets are filled by these caps
+    co_await PlayerPersistence::Instance().LoadAsync();
+    Player().Init();
+    co_await OpenBoardScene(std::move(levelName));
+    co_await NextFrame();
+    OpenHud();
+    Service<AutoSave>();
+    Service<IScreenLockerManager>().Unlock(LockerType::GameLoader);
+}
+
+} // namespace Purrfold

@@ -1,0 +1,50 @@
+#include "app/StartUp.h"
+
+#include "data/settings/AllSettings.h"
+#include "data/settings/Settings.h"
+#include "framework/windows/ScreenLocker.h"
+#include "framework/windows/WindowManager.h"
+#include "online/IOnlineService.h"
+#include "app/windows/GameWindows.h"
+
+namespace Purrfold {
+
+StartUp::StartUp(std::function<void()> begin) : _begin(std::move(begin)) {}
+
+void StartUp::Run() {
+    Service<IScreenLockerManager>().Lock(LockerType::GameLoader);
+    TryServices();
+}
+
+void StartUp::TryServices() {
+    _handlers.Clear();
+    _queue = std::make_unique<GameTaskQueue>();
+    const auto settings = std::make_shared<GameTaskConcurent>();
+    // Those that an earlier try made ready have done their work.
+    const auto add = [](auto& group, IGameService& service) {
+        if (!service.IsReady()) group.Add(std::make_shared<GameTaskInitService>(service));
+    };
+    for (ISettings* provider : AllSettings(GameContext::Current())) add(*settings, *provider);
+    _queue->Add(settings);
+    add(*_queue, Service<IOnlineService>());
+    _handlers += _queue->FailedStream().Subscribe([this](const std::string& reason) {
+        LogError("[StartUp] " + reason);
+        _life += Spawn(AskForAnotherTry(reason));
+    });
+    _handlers += _queue->CompletedChangesStream().Subscribe([this](bool) { _begin(); });
+    _queue->Start();
+}
+
+Task<> StartUp::AskForAnotherTry(std::string reason) {
+    // Never from inside the queue that has just failed.
+    co_await NextFrame();
+    auto& lockers = Service<IScreenLockerManager>();
+    lockers.Unlock(LockerType::GameLoader);
+    auto* window = Service<IWindowManager>().Show<StartFailedWindow>({std::move(reason)});
+    if (!window) co_return;
+    co_await window->Closed();
+    lockers.Lock(LockerType::GameLoader);
+    TryServices();
+}
+
+} // namespace Purrfold

@@ -1,0 +1,292 @@
+#include "board/view/BoardView.h"
+
+#include "board/view/BoardSpace.h"
+#include "board/view/BubbleView.h"
+#include "board/view/CatsView.h"
+#include "board/view/CloudsView.h"
+#include "board/view/GroundView.h"
+#include "board/view/HandView.h"
+#include "board/view/RewardSign.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/TerrainLoader.h"
+#include "engine/draw/SpriteView.h"
+#include "engine/motion/Tween.h"
+#include "engine/sound/Sounds.h"
+#include "engine/templates/Templates.h"
+#include "engine/time/Clocks.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
+#include "level/World.h"
+#include "level/view/WorldZoomDrag.h"
+
+namespace Purrfold {
+
+void BoardView::OnCreated() {
+    _ground = &Owner().AddChild("Ground").Add<GroundView>();
+    _ground->Show(_world.board);
+    _itemsRoot = &Owner().AddChild("Items");
+    _effects = std::make_unique<BoardEffects>(Owner().AddChild("Effects"));
+    _hand = &Owner().AddChild("Hand").Add<HandView>(*this);
+    for (const BoardItem* item : _world.board.Items())
+        AddItem(*item);
+    for (const CellCoords cell : _world.board.Cells())
+        ShowKey(cell);
+    _clouds = &Owner().AddChild("Clouds").Add<CloudsView>();
+    _clouds->Show(_world, _camera);
+    _cats = &Owner().AddChild("Cats").Add<CatsView>();
+    _cats->Show(_world);
+    for (const auto& [id, state] : _world.bubbles.All()) {
+        _bubbles[id] = &Owner().AddChild("Bubble").Add<BubbleView>();
+        _bubbles[id]->Show(_world, id);
+    }
+    Owner().Add<GroundTouch>(*this);
+    Life() += _world.board.Happened.Connect([this](const BoardEvents& events) { Tell(events); });
+    Life() += Service<Pointers>().AddPicker(*this);
+    Life() += Service<Scheduler>().Every(GameSeconds{3.5}, [this] { Beckon(); });
+}
+
+void BoardView::After(float seconds, std::function<void()> action) {
+    if (seconds <= 0) return action();
+    Life() += Service<Scheduler>().After(GameSeconds{seconds}, std::move(action));
+}
+
+// ---- Items
+
+ItemMotion* BoardView::MotionOf(ItemId item) const {
+    const auto found = _items.find(item);
+    return found == _items.end() ? nullptr : found->second->Find<ItemMotion>();
+}
+
+Object& BoardView::AddItem(const BoardItem& item) {
+    auto& templates = Service<Templates>();
+    const std::string own = "Items/" + item.Name();
+    Object& object = templates.Instantiate(templates.Exists(own) ? own : "Items/Default", _itemsRoot);
+    object.name = item.Name();
+    object.SetPosition(PlaceOf(item.Cell, item.Width(), item.Height()));
+    object.Need<ItemView>().SetItem(*item.Data);
+    object.Need<ItemTouch>().SetItem(*this, item.Id);
+    object.Need<ItemMotion>().SetEnabled(false);
+    if (item.Data->DropReward && item.Data->DropRewardCooldown.Max > 0)
+        object.Add<RewardSign>(_world, item.Id);
+    _items[item.Id] = &object;
+    DrawLook(item.Id);
+    Settle(item.Id);
+    return object;
+}
+
+void BoardView::Beckon() {
+    std::vector<ItemId> waiting;
+    for (const BoardItem* item : _world.board.Items())
+        if (item->Data->DropReward && item->Data->Disposable && item->CanInteract() &&
+            _world.board.IsAwake(*item))
+            waiting.push_back(item->Id);
+    if (waiting.empty()) return;
+    if (ItemMotion* motion = MotionOf(waiting[std::size_t(_random.Range(0, int(waiting.size())))])) {
+        motion->Hop(0.13f, 0);
+        motion->Shine();
+    }
+}
+
+void BoardView::DrawLook(ItemId id) {
+    const BoardItem* item = _world.board.Find(id);
+    const auto found = _items.find(id);
+    if (!item || found == _items.end()) return;
+    auto& view = found->second->Need<ItemView>();
+    bool isHidden = false;
+    const FieldState* dead = nullptr;
+    for (const CellCoords cell : _world.board.CellsUnder(*item)) {
+        const FieldState& ground = _world.board.At(cell);
+        isHidden |= !ground.IsRevealed();
+        if (ground.IsDead()) dead = &ground;
+    }
+    view.SetHidden(isHidden);
+    if (!dead) return view.SetLivingLook();
+    const DiedLandData* grade = DiedLandLoader::Instance().Get(DeadLand::GradeOf(*dead));
+    const float light = grade ? grade->DeadItemBrightness : 0.8f;
+    view.SetDeadLook({light * 0.98f, light, light * 1.12f, 1});
+}
+
+void BoardView::Settle(ItemId id) {
+    const BoardItem* item = _world.board.Find(id);
+    const auto found = _items.find(id);
+    if (!item || found == _items.end()) return;
+    // A large one stands on its front row.
+    const CellCoords front{item->Cell.X, item->Cell.Y + item->Height() - 1};
+    found->second->Need<ItemView>().SetSorting(SortingLayer("ItemsClouds"), ItemOrder(front));
+}
+
+// Shows what a locked cell waits for.
+void BoardView::ShowKey(CellCoords cell) {
+    const FieldState& ground = _world.board.At(cell);
+    const auto key = _keys.find({cell.X, cell.Y});
+    if (key != _keys.end()) {
+        key->second->Destroy();
+        _keys.erase(key);
+    }
+    const ItemData* data = ground.KeyItem().empty() ? nullptr : ItemLoader::Instance().Get(ground.KeyItem());
+    if (!data || !ground.IsRevealed()) return;
+    Object& object = Owner().AddChild("Key");
+    object.SetPosition(PlaceOf(cell));
+    auto& ring = object.AddChild("Ring").Add<SpriteView>("cell_target");
+    ring.SetSorting(SortingLayer("TileBorders"), -1);
+    auto& picture = object.AddChild("Picture").Add<SpriteView>(data->Image ? data->Image.Name() : data->Name);
+    picture.Owner().SetScale(ScaleToFit(*picture.Shown(), 0.7f));
+    picture.SetTint({1, 1, 1, 0.5f});
+    picture.SetSorting(SortingLayer("ItemsClouds"), ItemOrder(cell));
+    if (ground.IsDead())
+        picture.SetDeadLook({});
+    else
+        Tween::Move(picture.Owner(), {0, 0.1f}, 0.8f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
+    _keys[{cell.X, cell.Y}] = &object;
+}
+
+// ---- Selection
+
+void BoardView::Select(ItemId id) {
+    if (_selection) _selection->Destroy();
+    if (std::exchange(_selected, id) == id && id == ItemId::None) return;
+    if (const BoardItem* item = _world.board.Find(id)) {
+        constexpr Color active = Color::FromBytes(255, 255, 255, 220),
+                        top = Color::FromBytes(255, 214, 110, 220);
+        Object& frame = Owner().AddChild("Selection");
+        frame.SetPosition(PlaceOf(item->Cell));
+        for (int x = 0; x < item->Width(); ++x)
+            for (int y = 0; y < item->Height(); ++y) {
+                Object& tile = frame.AddChild("Tile");
+                tile.SetPosition({float(x), -float(y)});
+                auto& view = tile.Add<SpriteView>("cell_highlight");
+                view.SetTint(item->Data->MergeResult ? active : top);
+                view.SetSorting(SortingLayer("TileBorders"), 0);
+            }
+        _selection = frame;
+    }
+    itemSelected(id);
+}
+
+// ---- Touch
+
+Object* BoardView::PickObject(Vec2 framePoint) {
+    const WorldCamera* camera = Service<WorldView>().MainCamera();
+    if (!camera) return nullptr;
+    const Vec2 place = camera->ScreenToWorld(framePoint);
+    for (auto bubble = _bubbles.rbegin(); bubble != _bubbles.rend(); ++bubble)
+        if (Distance(bubble->second->Owner().Position() + Vec2{0, 0.1f}, place) < BubbleView::Radius)
+            return &bubble->second->Owner();
+    if (Object* cat = _cats->At(place)) return cat;
+    const BoardItem* item = _world.board.ItemAt(CellAt(place));
+    if (!item || !_world.board.IsAwake(*item)) return &Owner();
+    const auto found = _items.find(item->Id);
+    return found == _items.end() || found->second->Need<ItemView>().IsHidden() ? &Owner() : found->second;
+}
+
+void BoardView::TapItem(ItemId id, Confirmed confirmed) {
+    const BoardItem* item = _world.board.Find(id);
+    if (!item) return;
+    if (const Refusal refusal = _world.items.CanTap(id); refusal != Refusal::None) {
+        _world.items.Tap(id); // it tells why
+        return;
+    }
+    Service<Sounds>().Play("tap", {.volume = 0.8f});
+    constexpr double doubleTap = 0.6;
+    const double now = Service<Clocks>().Game().value;
+    if (now - _lastSelected <= doubleTap) {
+        Deselect();
+    } else {
+        if (item->Data->Draggable) _lastSelected = now;
+        Select(id);
+    }
+    if (ItemMotion* motion = MotionOf(id)) motion->Punch(0.13f);
+    const TapResult result = _world.items.Tap(id, confirmed);
+    itemTapped(id, result);
+}
+
+void BoardView::TapGround(Vec2 place) {
+    const CellCoords cell = CellAt(place);
+    const ItemId selected = _selected;
+    Deselect();
+    if (!_world.board.IsCell(cell)) {
+        _effects->Ring(place, {1, 1, 1, 0.6f}, 0.7f);
+        return;
+    }
+    if (const int region = _world.clouds.RegionAt(cell); region >= 0) {
+        const CloudTap result = _world.clouds.Tap(region);
+        if (result == CloudTap::Opened) return;
+        Service<Sounds>().Play("error", {.volume = 0.5f});
+        _clouds->RefuseAt(region);
+        cloudTapped(region, result);
+        return;
+    }
+    const FieldState& ground = _world.board.At(cell);
+    if (ground.CheckFlag(FieldStatus::SUPER_DEAD)) {
+        superDeadLandTapped(cell);
+    } else if (ground.IsDead()) {
+        ShowHealing(cell);
+    } else if (selected != ItemId::None && _world.hand.CanLift(selected) == Refusal::None) {
+        // It goes where the player points.
+        _world.hand.Lift(selected);
+        _world.hand.Drop(cell);
+    }
+}
+
+void BoardView::ShowHealing(CellCoords cell) {
+    const FieldState& ground = _world.board.At(cell);
+    Object& sign = Service<Templates>().Instantiate("Terrains/HealProgress", &Owner());
+    sign.SetPosition(PlaceOf(cell));
+    const int healed = ground.DeadMax - ground.DeadCount();
+    sign.Child("Canvas/Bar")
+        ->Need<ProgressBar>()
+        .SetValue(ground.DeadMax > 0 ? float(healed) / float(ground.DeadMax) : 0);
+    sign.Child("Canvas/Text")
+        ->Need<Label>()
+        .SetText(std::to_string(healed) + "/" + std::to_string(ground.DeadMax));
+    sign.SetScale(0);
+    Sequence(sign)
+        .Append(Tween::Scale(sign, 1, 0.2f).With(Ease::OutBack))
+        .Interval(1)
+        .Append(Tween::Scale(sign, 0, 0.15f).With(Ease::InQuad))
+        .Call([&sign] { sign.Destroy(); });
+}
+
+void ItemTouch::OnPointerDown(const Touch&) {
+    if (_board && _board->GetWorld().hand.CanLift(_item) == Refusal::None) Need<ItemMotion>().Punch(0.05f);
+}
+void ItemTouch::OnPointerClick(const Touch&) {
+    if (_board) _board->TapItem(_item);
+}
+void ItemTouch::OnBeginDrag(const Touch& touch) {
+    _isPanning =
+        !_board || _board->Hand().IsHolding() || _board->GetWorld().hand.CanLift(_item) != Refusal::None;
+    if (!_isPanning)
+        _board->Hand().Begin(_item, touch);
+    else if (_board)
+        _board->Camera().BeginPan();
+}
+void ItemTouch::OnDrag(const Touch& touch) {
+    if (!_board) return;
+    if (_isPanning)
+        _board->Camera().Pan(touch.moved);
+    else
+        _board->Hand().Move(touch);
+}
+void ItemTouch::OnEndDrag(const Touch& touch) {
+    if (!_board) return;
+    if (_isPanning)
+        _board->Camera().EndPan();
+    else
+        _board->Hand().End(touch);
+}
+
+void GroundTouch::OnPointerClick(const Touch& touch) {
+    _board.TapGround(Service<WorldView>().MainCamera()->ScreenToWorld(touch.position));
+}
+void GroundTouch::OnBeginDrag(const Touch&) {
+    _board.Camera().BeginPan();
+}
+void GroundTouch::OnDrag(const Touch& touch) {
+    _board.Camera().Pan(touch.moved);
+}
+void GroundTouch::OnEndDrag(const Touch&) {
+    _board.Camera().EndPan();
+}
+
+} // namespace Purrfold

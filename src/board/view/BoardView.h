@@ -1,0 +1,147 @@
+// Shows a board in play and hears what the player does to it. Start here.
+//
+// The model has always finished what is shown: each of its events only starts a movement. Windows and
+// counters hang on the signals.
+#pragma once
+
+#include "board/BoardEvents.h"
+#include "board/WorldItems.h"
+#include "board/view/BoardEffects.h"
+#include "board/view/ItemMotion.h"
+#include "engine/base/Random.h"
+#include "engine/input/Pointers.h"
+
+#include <memory>
+#include <unordered_map>
+
+namespace Purrfold {
+
+class BubbleView;
+class CatsView;
+class CloudsView;
+class GroundView;
+class HandView;
+class World;
+class WorldZoomDrag;
+enum class CloudTap;
+
+class BoardView final : public Component, public WorldPicker {
+public:
+    BoardView(World& world, WorldZoomDrag& camera)
+        : _world(world)
+        , _camera(camera) {}
+
+    // For the interface
+    Signal<ItemId> itemSelected;            // none: nothing is selected any more
+    Signal<ItemId, TapResult> itemTapped;   // what the tap asks to open
+    Signal<int, CloudTap> cloudTapped;      // a region that did not open
+    Signal<CellCoords> superDeadLandTapped; // it wakes only for a merge on it
+
+    World& GetWorld() const { return _world; }
+    WorldZoomDrag& Camera() const { return _camera; }
+    HandView& Hand() const { return *_hand; }
+    ItemMotion* MotionOf(ItemId item) const;
+    BoardEffects& Effects() { return *_effects; }
+
+    ItemId Selected() const { return _selected; }
+    void Select(ItemId item);
+    void Deselect() { Select(ItemId::None); }
+
+    void TapItem(ItemId item, Confirmed confirmed = Confirmed::No);
+    void TapGround(Vec2 place);
+
+    Object* PickObject(Vec2 framePoint) override;
+    void OnCreated() override;
+
+private:
+    struct Moment; // how far the story of one batch of events has come
+    void Tell(const BoardEvents& events);
+    void Show(const ItemMoved& e, Moment& now);
+    void Show(const ItemAppeared& e, Moment& now);
+    void Show(const ItemRemoved& e, Moment& now);
+    void Show(const ItemWoke& e, Moment& now);
+    void Show(const ItemsMerged& e, Moment& now);
+    void Show(const ChainWaits& e, Moment& now);
+    void Show(const ComboReached& e, Moment& now);
+    void Show(const LandHealed& e, Moment& now);
+    void Show(const LandDied& e, Moment& now);
+    void Show(const AllLandAlive&, Moment&) {}
+    void Show(const CloudOpened& e, Moment& now);
+    void Show(const KeyUsed& e, Moment& now);
+    void Show(const BubbleAppeared& e, Moment& now);
+    void Show(const BubbleChanged& e, Moment& now);
+    void Show(const BubblePopped& e, Moment& now);
+    void Show(const MoneyGiven& e, Moment& now);
+    void Show(const PointsGiven& e, Moment& now);
+    void Show(const MoneyBecamePoints&, Moment&) {}
+    void Show(const Refused& e, Moment& now);
+
+    void After(float seconds, std::function<void()> action);
+    Object& AddItem(const BoardItem& item);
+    void DrawLook(ItemId item);
+    void Settle(ItemId item); // into the drawing order of its cell
+    void Ripple(Vec2 center, float strength, float delay);
+    void Beckon(); // something that waits for a tap stirs
+    void ShowHealing(CellCoords cell);
+    void ShowKey(CellCoords cell);
+
+    World& _world;
+    WorldZoomDrag& _camera;
+    GroundView* _ground = nullptr;
+    CloudsView* _clouds = nullptr;
+    CatsView* _cats = nullptr;
+    HandView* _hand = nullptr;
+    Object* _itemsRoot = nullptr;
+    std::unique_ptr<BoardEffects> _effects;
+    std::unordered_map<ItemId, Object*> _items;
+    std::map<BubbleId, BubbleView*> _bubbles;
+    std::map<std::pair<int, int>, Object*> _keys;
+    Ref<Object> _selection;
+    ItemId _selected = ItemId::None;
+    double _lastSelected = -1; // game seconds
+    Random _random;            // its own: looks never disturb the game's chance
+};
+
+// On each item: tells the board view what fingers do to it.
+class ItemTouch final : public Component,
+                        public IPointerDown,
+                        public IPointerClick,
+                        public IBeginDrag,
+                        public IDrag,
+                        public IEndDrag {
+public:
+    void SetItem(BoardView& board, ItemId item) {
+        _board = &board;
+        _item = item;
+    }
+    void OnPointerDown(const Touch& touch) override;
+    void OnPointerClick(const Touch& touch) override;
+    void OnBeginDrag(const Touch& touch) override;
+    void OnDrag(const Touch& touch) override;
+    void OnEndDrag(const Touch& touch) override;
+
+private:
+    BoardView* _board = nullptr;
+    ItemId _item = ItemId::None;
+    bool _isPanning = false; // it cannot be carried: the finger moves the board instead
+};
+
+// The rest of the board: taps on land and clouds, and the camera below the finger.
+class GroundTouch final : public Component,
+                          public IPointerClick,
+                          public IBeginDrag,
+                          public IDrag,
+                          public IEndDrag {
+public:
+    explicit GroundTouch(BoardView& board)
+        : _board(board) {}
+    void OnPointerClick(const Touch& touch) override;
+    void OnBeginDrag(const Touch& touch) override;
+    void OnDrag(const Touch& touch) override;
+    void OnEndDrag(const Touch& touch) override;
+
+private:
+    BoardView& _board;
+};
+
+} // namespace Purrfold

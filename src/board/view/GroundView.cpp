@@ -1,0 +1,178 @@
+#include "board/view/GroundView.h"
+
+#include "board/DeadLand.h"
+#include "board/view/BoardSpace.h"
+#include "data/catalogue/TerrainLoader.h"
+#include "engine/draw/Painter.h"
+#include "engine/motion/Ease.h"
+#include "engine/time/Clocks.h"
+
+namespace Purrfold {
+
+namespace {
+constexpr float wakingTime = 0.45f;
+constexpr Vec2 seam{0.012f, 0.012f}; // borders reach a little into the ground that they belong to
+constexpr CellCoords sides[4]{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}; // top, right, bottom, left
+enum Layer { Shallows, Walls, DeadEdges, Edges, Planes, Borders, Thorns, LayerCount };
+
+CellCoords operator+(CellCoords a, CellCoords b) {
+    return {a.X + b.X, a.Y + b.Y};
+}
+
+// Where two kinds of living ground meet, the greener one leans over the other.
+bool GrowsOver(std::string_view a, std::string_view b) {
+    constexpr std::string_view greenest[]{"grass", "meadow", "sand", "stone", "snow"};
+    return std::ranges::find(greenest, a) < std::ranges::find(greenest, b);
+}
+
+// Harder land is darker. The pictures show the lightest grade.
+Color TintOf(const FieldState& ground) {
+    const DiedLandData* grade = DiedLandLoader::Instance().Get(DeadLand::GradeOf(ground));
+    if (!grade) return {};
+    constexpr float lightest = 0.82f;
+    const float light = std::min(1.f, grade->DeadTerrainBrightness / lightest);
+    return {light, light, Lerp(light, 1, 0.08f)};
+}
+} // namespace
+
+void GroundView::Show(const Board& board) {
+    _board = &board;
+    SetSorting(SortingLayer("Default"), 0);
+}
+
+const GroundView::Terrain& GroundView::TerrainOf(CellCoords cell) {
+    const std::string& name = _board->TerrainName(cell);
+    const auto found = _terrains.find(name);
+    if (found != _terrains.end()) return found->second;
+    const auto load = [](const std::string& group, bool hasBorders) {
+        const TerrainTemplates names = TerrainLoader::LoadTemplates(group);
+        const auto get = [](const std::string& sprite) { return &Service<Sprites>().Get(sprite); };
+        Parts parts{{get(names.planeEven), get(names.planeOdd)},
+                    {get(names.top), get(names.right), get(names.bottom), get(names.left)},
+                    {},
+                    get(names.wall)};
+        if (hasBorders) {
+            const std::string* borders[4]{&names.topBorder, &names.rightBorder, &names.bottomBorder,
+                                          &names.leftBorder};
+            for (int i = 0; i < 4; ++i)
+                parts.borders[i] = get(*borders[i]);
+        }
+        return parts;
+    };
+    return _terrains.emplace(name, Terrain{load(name, true), load(name + "_dead", false)}).first->second;
+}
+
+bool GroundView::IsShownDead(CellCoords cell) const {
+    return _board->At(cell).IsDead() ||
+           std::ranges::any_of(_waking, [&](const Waking& waking) { return waking.cell == cell; });
+}
+
+// Deep below the clouds nothing has to be painted.
+bool GroundView::IsHidden(CellCoords cell) const {
+    for (int x = -1; x <= 1; ++x)
+        for (int y = -1; y <= 1; ++y) {
+            const FieldState* near = _board->Find(cell + CellCoords{x, y});
+            if (!near || near->IsRevealed()) return false;
+        }
+    return true;
+}
+
+void GroundView::Add(const Sprite* sprite, CellCoords cell, Color tint, Vec2 shift) {
+    if (sprite) _pieces.push_back({sprite, PlaceOf(cell) + shift, tint});
+}
+
+void GroundView::Build() {
+    _isStale = false;
+    _pieces.clear();
+    for (int layer = 0; layer < LayerCount; ++layer)
+        BuildLayer(layer);
+}
+
+// Within a layer from the front row to the back, so that land covers the walls behind it.
+void GroundView::BuildLayer(int layer) {
+    const auto& cells = _board->Cells();
+    for (auto at = cells.rbegin(); at != cells.rend(); ++at) {
+        const CellCoords cell = *at;
+        if (IsHidden(cell)) continue;
+        bool isOpen[4];
+        for (int side = 0; side < 4; ++side)
+            isOpen[side] = !_board->IsCell(cell + sides[side]);
+        const bool touchesWater = isOpen[0] || isOpen[1] || isOpen[2] || isOpen[3];
+        if (layer <= Edges && !touchesWater) continue;
+
+        const FieldState& ground = _board->At(cell);
+        const bool isDead = IsShownDead(cell);
+        const Terrain& terrain = TerrainOf(cell);
+        const Parts& parts = isDead ? terrain.dead : terrain.living;
+        const Color tint = isDead ? TintOf(ground) : Color{};
+        switch (layer) {
+        case Shallows:
+            Add(&Service<Sprites>().Get("water_shallows"), cell);
+            break;
+        case Walls:
+            if (isOpen[2] || isOpen[3]) Add(parts.wall, cell, tint);
+            break;
+        case DeadEdges: // living ground hangs over them
+        case Edges:
+            if (isDead != (layer == DeadEdges)) break;
+            for (int side = 0; side < 4; ++side)
+                if (isOpen[side]) Add(parts.sides[side], cell, tint);
+            break;
+        case Planes:
+            Add(parts.planes[(cell.X + cell.Y) % 2], cell, tint);
+            break;
+        case Borders:
+            for (int side = 0; side < 4; ++side) {
+                const CellCoords near = cell + sides[side];
+                if (isOpen[side] || IsShownDead(near)) continue;
+                if (isDead || GrowsOver(_board->TerrainName(near), _board->TerrainName(cell)))
+                    Add(TerrainOf(near).living.borders[side], cell, {},
+                        seam * Vec2{float(sides[side].X), -float(sides[side].Y)});
+            }
+            break;
+        case Thorns:
+            if (ground.CheckFlag(FieldStatus::SUPER_DEAD)) Add(&Service<Sprites>().Get("dead_thorns"), cell);
+            break;
+        }
+    }
+}
+
+void GroundView::Wake(CellCoords cell, float delay) {
+    _waking.push_back({cell, -delay});
+    Refresh();
+}
+
+void GroundView::OnUpdate() {
+    if (_waking.empty()) return;
+    const float delta = Service<Clocks>().GameDelta();
+    for (Waking& waking : _waking)
+        waking.age += delta;
+    if (std::erase_if(_waking, [](const Waking& waking) { return waking.age >= wakingTime; })) Refresh();
+}
+
+void GroundView::Paint(Painter& painter, const Transform& toFrame, float alpha) {
+    if (!_board) return;
+    if (_isStale) Build();
+    const Vec2 frame = painter.FrameSize();
+    const float reach = 1.7f * toFrame.a;
+    for (const Piece& piece : _pieces) {
+        const Vec2 place = toFrame.Apply(piece.place);
+        if (place.x < -reach || place.y < -reach || place.x > frame.x + reach || place.y > frame.y + reach)
+            continue;
+        Transform at = toFrame;
+        at.offset = place;
+        painter.Draw(*piece.sprite, at, piece.tint.WithAlpha(piece.tint.a * alpha));
+    }
+    // New life grows over the dead land, and shines for a moment.
+    for (const Waking& waking : _waking) {
+        if (waking.age <= 0) continue;
+        const float time = waking.age / wakingTime;
+        const Sprite& plane = *TerrainOf(waking.cell).living.planes[(waking.cell.X + waking.cell.Y) % 2];
+        const float size = Eased(Ease::OutBack, std::min(1.f, time * 1.3f));
+        const Transform at = toFrame * Transform::Make(PlaceOf(waking.cell), 0, {size, size});
+        painter.Draw(plane, at, Color{1, 1, 1, std::min(1.f, time * 4)});
+        painter.Draw(plane, at, Color{1, 1, 0.8f, (1 - time) * 0.25f}, Ink::Light);
+    }
+}
+
+} // namespace Purrfold

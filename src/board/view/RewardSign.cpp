@@ -1,0 +1,38 @@
+#include "board/view/RewardSign.h"
+
+#include "data/catalogue/ItemData.h"
+#include "engine/motion/Tween.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Label.h"
+#include "level/World.h"
+
+namespace Purrfold {
+
+namespace {
+std::string ClockText(std::int64_t seconds) {
+    const auto two = [](std::int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    const std::int64_t hours = seconds / 3600;
+    return (hours > 0 ? std::to_string(hours) + ":" : "") + two(seconds / 60 % 60) + ":" + two(seconds % 60);
+}
+} // namespace
+
+void RewardSign::OnCreated() {
+    _sign = &Service<Templates>().Instantiate("Items/RewardSign", &Owner());
+    const BoardItem* item = _world.board.Find(_item);
+    _sign->SetPosition({0, 0.15f + float(item ? item->Height() : 1) / 2});
+    Tween::Move(*_sign->Child("Ready"), {0, 0.1f}, 0.6f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
+    Life() += Service<Scheduler>().Every(GameSeconds{1}, [this] { Draw(); });
+    Draw();
+}
+
+void RewardSign::Draw() {
+    const BoardItem* item = _world.board.Find(_item);
+    const bool isAwake = item && _world.board.IsAwake(*item);
+    const auto seconds = isAwake ? _world.items.SecondsToReward(_item) : std::nullopt;
+    _sign->Child("Ready")->SetActive(seconds == 0);
+    Object& timer = *_sign->Child("Timer");
+    timer.SetActive(seconds && *seconds > 0 && item->Data->DropRewardCooldownVisible);
+    if (timer.IsSelfActive()) timer.Child("Text")->Need<Label>().SetText(ClockText(*seconds));
+}
+
+} // namespace Purrfold

@@ -1,0 +1,212 @@
+#include "level/view/WorldZoomDrag.h"
+
+#include "board/Board.h"
+#include "board/view/BoardSpace.h"
+#include "data/catalogue/LevelData.h"
+#include "engine/motion/Ease.h"
+#include "engine/platform/Screen.h"
+#include "engine/time/Clocks.h"
+
+namespace Purrfold {
+
+void WorldZoomDrag::OnCreated() {
+    _camera = &Need<WorldCamera>();
+    Life() += Service<Pointers>().gesture.Connect([this](const Gesture& gesture) { OnGesture(gesture); });
+    Life() += Service<Screen>().changed.Connect([this] {
+        _size = _wantedSize = _isEnabled ? std::min(_wantedSize, WidestSize()) : WidestSize();
+        _place = Inside(_place);
+    });
+}
+
+void WorldZoomDrag::Init(const Board& board, const LevelData& level) {
+    // Around the land that there is: a table may be larger.
+    Vec2 min{1e6f, 1e6f}, max{-1e6f, -1e6f};
+    for (const CellCoords cell : board.Cells()) {
+        const Vec2 place = PlaceOf(cell);
+        min = {std::min(min.x, place.x), std::min(min.y, place.y)};
+        max = {std::max(max.x, place.x), std::max(max.y, place.y)};
+    }
+    if (board.Cells().empty()) min = max = {};
+    constexpr float wall = 0.45f; // is seen below the front row
+    _board = {min.x - 0.5f, min.y - 0.5f - wall, max.x - min.x + 1, max.y - min.y + 1 + wall};
+    _isEnabled = level.Draggable;
+    constexpr float usual = 4.3f;
+    _size = _wantedSize = _isEnabled ? std::min(WidestSize(), usual) : WidestSize();
+    _place = PlaceOf(level.Center);
+    _place = Inside(_place);
+    Place();
+}
+
+float WorldZoomDrag::PointsPerUnit() const {
+    return Service<Screen>().size.y / (2 * _size);
+}
+
+// The whole board and its surroundings are in view.
+float WorldZoomDrag::WidestSize() const {
+    const Vec2 screen = Service<Screen>().size;
+    const float free = std::max(0.3f, 1 - (_covered.top + _covered.bottom) / std::max(1.f, screen.y));
+    return std::max(MAX_ZOOM, std::max((_board.height / 2 + INDENT) / free,
+                                       (_board.width / 2 + INDENT) / std::max(0.1f, _camera->Aspect())));
+}
+
+Rect WorldZoomDrag::LimitsFor(float size) const {
+    const float units = 2 * size / std::max(1.f, Service<Screen>().size.y);
+    const float halfWidth = size * _camera->Aspect();
+    const auto axis = [](float min, float max, float lowHalf, float highHalf, float& start, float& length) {
+        const float low = min - INDENT + lowHalf, high = max + INDENT - highHalf;
+        // Where everything fits it stays in the middle.
+        start = low < high ? low : (low + high) / 2;
+        length = std::max(0.f, high - low);
+    };
+    Rect limits;
+    axis(_board.x, _board.Right(), halfWidth - _covered.left * units, halfWidth - _covered.right * units,
+         limits.x, limits.width);
+    axis(_board.y, _board.Top(), size - _covered.bottom * units, size - _covered.top * units, limits.y,
+         limits.height);
+    return limits;
+}
+Vec2 WorldZoomDrag::Inside(Vec2 place) const {
+    const Rect limits = LimitsFor(_size);
+    return {std::clamp(place.x, limits.x, limits.Right()), std::clamp(place.y, limits.y, limits.Top())};
+}
+
+void WorldZoomDrag::SetCoveredEdges(float left, float bottom, float right, float top) {
+    _covered = {left, bottom, right, top};
+    _place = Inside(_place);
+    Place();
+}
+
+// ---- The player
+
+void WorldZoomDrag::BeginPan() {
+    _speed = {};
+    StopFollowingObject();
+    _isHeld = _isEnabled && !_movement;
+}
+void WorldZoomDrag::Pan(Vec2 moved) {
+    if (!_isHeld) return;
+    const Vec2 way = moved * (-1 / PointsPerUnit()), outside = _place - Inside(_place);
+    // Beyond the limits it follows ever more slowly.
+    const auto resisted = [](float step, float out) {
+        return step * out > 0 ? step / (1 + 3 * std::abs(out)) : step;
+    };
+    const Vec2 step{resisted(way.x, outside.x), resisted(way.y, outside.y)};
+    _place += step;
+    const float delta = std::max(1 / 120.f, Service<Clocks>().GameDelta());
+    _speed = Lerp(_speed, step / delta, 0.4f);
+}
+void WorldZoomDrag::EndPan() {
+    _isHeld = false;
+}
+
+void WorldZoomDrag::OnGesture(const Gesture& gesture) {
+    if (!IsActive() || !_isEnabled || _movement || _zoom) return;
+    _speed = {};
+    StopFollowingObject();
+    _place -= gesture.moved / PointsPerUnit();
+    _anchorOnScreen = gesture.center;
+    _anchor = _place + (gesture.center - Service<Screen>().size / 2) / PointsPerUnit();
+    _wantedSize = std::clamp(_wantedSize / gesture.zoom, MAX_ZOOM, WidestSize());
+}
+
+void WorldZoomDrag::DriftAt(Vec2 point) {
+    if (!_isEnabled) return;
+    const Vec2 screen = Service<Screen>().size;
+    const auto share = [](float at, float size) {
+        const float edge = size * EDGE_DRAG_BOUNDARY;
+        return at < edge          ? -std::min(1.f, (edge - at) / edge)
+               : at > size - edge ? std::min(1.f, (at - size + edge) / edge)
+                                  : 0.f;
+    };
+    _drift = Vec2{share(point.x, screen.x), share(point.y, screen.y)} * (EDGE_DRAG_SPEED * 2 * _size);
+}
+
+// ---- Others
+
+void WorldZoomDrag::EndMovement() {
+    if (!_movement) return;
+    const auto onComplete = std::move(_movement->onComplete);
+    _movement.reset();
+    if (onComplete) onComplete();
+}
+bool WorldZoomDrag::MoveCamera(Vec2 place, std::function<void()> onComplete, OnTheWay others) {
+    if (_movement && others == OnTheWay::GiveWay) return false;
+    EndMovement();
+    StopFollowingObject();
+    _isHeld = false;
+    _speed = {};
+    _movement = Movement{_place, Inside(place), 0, std::move(onComplete)};
+    return true;
+}
+bool WorldZoomDrag::MoveCamera(CellCoords cell, std::function<void()> onComplete, OnTheWay others) {
+    return MoveCamera(PlaceOf(cell), std::move(onComplete), others);
+}
+void WorldZoomDrag::ZoomInCamera(float part, std::function<void()> onComplete) {
+    const float to = MAX_ZOOM + (_size - MAX_ZOOM) * (1 - std::clamp(part, 0.f, 1.f));
+    _zoom = Zoom{_size, to, 0, std::move(onComplete)};
+}
+void WorldZoomDrag::ShakeCamera(float seconds, float strength) {
+    if (_movement || !_isEnabled) return;
+    _shaking = _shakeSeconds = seconds;
+    _shakeStrength = strength;
+}
+void WorldZoomDrag::FollowObject(Object& object) {
+    EndMovement();
+    _followed = object;
+}
+void WorldZoomDrag::StopFollowingObject() {
+    _followed = nullptr;
+}
+
+void WorldZoomDrag::OnUpdate() {
+    const float delta = Service<Clocks>().GameDelta();
+    if (_zoom) {
+        _zoom->time += delta;
+        const float time = std::min(1.f, _zoom->time / ZOOM_SECONDS);
+        _size = _wantedSize = Lerp(_zoom->from, _zoom->to, Eased(Ease::SmoothStep, time));
+        if (time >= 1) {
+            const auto onComplete = std::move(_zoom->onComplete);
+            _zoom.reset();
+            if (onComplete) onComplete();
+        }
+    } else if (_size != _wantedSize) {
+        _size = std::abs(_size - _wantedSize) < 0.002f ? _wantedSize
+                                                       : Lerp(_size, _wantedSize, 1 - std::exp(-delta * 16));
+        _place = _anchor - (_anchorOnScreen - Service<Screen>().size / 2) / PointsPerUnit();
+    }
+
+    if (_movement) {
+        _movement->time += delta;
+        const float time = std::min(1.f, _movement->time / MOVE_SECONDS);
+        _place = Lerp(_movement->from, _movement->to, Eased(Ease::InOutCubic, time));
+        if (time >= 1) EndMovement();
+    } else if (_followed) {
+        _place = Lerp(_place, _followed->WorldPosition(), 1 - std::exp(-delta * 5));
+    } else if (!_isHeld) {
+        _place += _speed * delta;
+        _speed *= std::exp(-delta * 5);
+        if (_speed.LengthSquared() < 1e-4f) _speed = {};
+        // Back from where the finger had pulled it.
+        const Vec2 inside = Inside(_place);
+        if (inside != _place) {
+            _speed *= std::exp(-delta * 18);
+            _place =
+                Distance(inside, _place) < 0.002f ? inside : Lerp(_place, inside, 1 - std::exp(-delta * 12));
+        }
+    }
+    if (_drift != Vec2{}) _place = Inside(_place + std::exchange(_drift, {}) * delta);
+    _shaking = std::max(0.f, _shaking - delta);
+    Place();
+}
+
+void WorldZoomDrag::Place() {
+    Vec2 shake;
+    if (_shaking > 0) {
+        const float power = _shakeStrength * _shaking / _shakeSeconds;
+        shake = {power * std::sin(_shaking * 71), power * std::sin(_shaking * 93 + 1)};
+    }
+    if (_camera->OrthographicSize() != _size) _camera->SetOrthographicSize(_size);
+    if (const Vec2 place = _place + shake; Owner().Position() != place) Owner().SetPosition(place);
+}
+
+} // namespace Purrfold

@@ -1,0 +1,93 @@
+// The camera over a board: the player drags and zooms it, and others send it somewhere. It never loses the
+// board.
+#pragma once
+
+#include "data/RewardOptions.h"
+#include "engine/base/Signal.h"
+#include "engine/draw/WorldCamera.h"
+#include "engine/input/Pointers.h"
+#include "engine/time/Task.h"
+
+#include <functional>
+
+namespace Purrfold {
+
+class Board;
+struct LevelData;
+
+class WorldZoomDrag final : public Component {
+public:
+    void Init(const Board& board, const LevelData& level);
+
+    // The player's finger on the ground; places and ways are frame points.
+    void BeginPan();
+    void Pan(Vec2 moved);
+    void EndPan();
+    // While something is held near the edge of the screen, the board drifts on below it.
+    void DriftAt(Vec2 framePoint);
+
+    // Smoothly onto a place. Refused while another movement runs, unless that one shall end; then its
+    // `onComplete` is called at once.
+    enum class OnTheWay { GiveWay, TakeOver };
+    bool MoveCamera(Vec2 place, std::function<void()> onComplete = {}, OnTheWay others = OnTheWay::GiveWay);
+    bool MoveCamera(CellCoords cell, std::function<void()> onComplete = {},
+                    OnTheWay others = OnTheWay::GiveWay);
+    // By a part of the way to the closest look, 0 to 1.
+    void ZoomInCamera(float part, std::function<void()> onComplete = {});
+    void ShakeCamera(float seconds, float strength);
+    void FollowObject(Object& object);
+    void StopFollowingObject();
+
+    // What the interface covers at the edges, in frame points: the board can be moved out from below it.
+    float Size() const { return _size; }
+    Rect BoardArea() const { return _board; }
+    void SetCoveredEdges(float left, float bottom, float right, float top);
+
+    void OnCreated() override;
+    void OnUpdate() override;
+
+    static constexpr float MAX_ZOOM = 1.9f; // the smallest orthographic size
+    static constexpr float INDENT = 0.7f;   // around the board
+    static constexpr float MOVE_SECONDS = 0.9f;
+    static constexpr float ZOOM_SECONDS = 0.9f;
+    static constexpr float EDGE_DRAG_SPEED = 1.1f; // screen heights a second, at the very edge
+    static constexpr float EDGE_DRAG_BOUNDARY = 0.08f;
+
+private:
+    struct Movement {
+        Vec2 from, to;
+        float time = 0;
+        std::function<void()> onComplete;
+    };
+    struct Zoom {
+        float from, to, time = 0;
+        std::function<void()> onComplete;
+    };
+
+    void OnGesture(const Gesture& gesture);
+    Rect LimitsFor(float size) const; // of the camera's own place
+    Vec2 Inside(Vec2 place) const;
+    float WidestSize() const;
+    float PointsPerUnit() const;
+    void EndMovement();
+    void Place();
+
+    WorldCamera* _camera = nullptr;
+    Rect _board;
+    struct {
+        float left = 0, bottom = 0, right = 0, top = 0;
+    } _covered;
+    bool _isEnabled = false;
+
+    Vec2 _place, _speed; // without the shaking
+    float _size = 4, _wantedSize = 4;
+    Vec2 _anchor, _anchorOnScreen; // this place of the world stays below this point while it zooms
+    bool _isHeld = false;
+    Vec2 _drift;
+    std::optional<Movement> _movement;
+    std::optional<Zoom> _zoom;
+    Ref<Object> _followed;
+    float _shaking = 0, _shakeSeconds = 1, _shakeStrength = 0;
+};
+
+} // namespace Purrfold

@@ -1,0 +1,45 @@
+#include "ui/hud/Counter.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+
+namespace Purrfold {
+
+void Counter::OnCreated() { _text = &Owner().Child("Text")->Need<Label>(); }
+
+void Counter::SetPicture(const std::string& sprite) {
+    Owner().Child("Icon")->Need<Image>().SetSprite(&Service<Sprites>().Get(sprite));
+}
+
+void Counter::Show(int amount) {
+    _shown = amount;
+    _text->SetText(std::to_string(amount));
+}
+
+void Counter::ChangeTo(int amount, int by) {
+    Service<Tweens>().Kill(*this);
+    Tween::Value<float>(*this, float(_shown), float(amount), 0.4f, [this](float now) { Show(int(std::lround(now))); });
+    Object& icon = *Owner().Child("Icon");
+    Service<Tweens>().Kill(icon);
+    icon.SetScale(1);
+    Tween::PunchScale(icon, {0.25f, 0.25f}, 0.4f, 4, 0.5f);
+    if (by != 0) FloatAway(by);
+}
+
+void Counter::FloatAway(int by) {
+    Object& object = Owner().AddChild("Change");
+    Area& area = Area::Of(object);
+    area.SetAnchor({0.5f, 0});
+    area.SetSize({160, 36});
+    area.SetAnchoredPosition({0, -14});
+    auto& label = object.Add<Label>();
+    label.SetStyle("Count");
+    label.SetAlign(TextAlign::Center);
+    label.SetColor(by > 0 ? Color::FromBytes(214, 255, 168) : Color::FromBytes(255, 190, 170));
+    label.SetText((by > 0 ? "+" : "") + std::to_string(by));
+    Tween::MoveAnchored(area, {0, -46}, 1).With(Ease::OutQuad);
+    Tween::Fade(label, 0, 0.5f).Delay(0.66f).OnComplete([&object] { object.Destroy(); });
+}
+
+} // namespace Purrfold

@@ -1,0 +1,84 @@
+#include "ui/hud/Hud.h"
+
+#include "engine/scene/Stage.h"
+#include "engine/templates/Templates.h"
+#include "framework/observe/Subscriptions.h"
+#include "state/board/LevelJState.h"
+#include "state/money/MoneyState.h"
+#include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/hud/Counter.h"
+
+namespace Purrfold {
+
+namespace {
+
+// Follows one currency of the wallet.
+class MoneyCounter final : public Component {
+public:
+    explicit MoneyCounter(MoneyName name) : _name(name) {}
+    void OnStarted() override {
+        MoneyState& wallet = *Player().Money;
+        _counter = &Need<Counter>();
+        _counter->Show(wallet.GetMoneyValue(_name));
+        Life() += wallet.OnMoneyGiven.Connect([this](MoneyName name, int by, const ItemState*) { Change(name, by); });
+        Life() += wallet.OnMoneyTaken.Connect([this](MoneyName name, int by) { Change(name, -by); });
+    }
+
+private:
+    void Change(MoneyName name, int by) {
+        if (name == _name) _counter->ChangeTo(Player().Money->GetMoneyValue(_name), by);
+    }
+    MoneyName _name;
+    Counter* _counter = nullptr;
+};
+
+// Follows a named property of a saved state.
+class PropertyCounter final : public Component {
+public:
+    PropertyCounter(const ISubscription& state, std::string property, std::function<int()> read)
+        : _state(state), _property(std::move(property)), _read(std::move(read)) {}
+    void OnStarted() override {
+        _counter = &Need<Counter>();
+        _counter->Show(_last = _read());
+        Subscribe(_state, *this, _property, [this](ISubscription&) {
+            const int now = _read();
+            if (now != _last) _counter->ChangeTo(now, now - std::exchange(_last, now));
+        });
+    }
+
+private:
+    const ISubscription& _state;
+    std::string _property;
+    std::function<int()> _read;
+    Counter* _counter = nullptr;
+    int _last = 0;
+};
+
+Object& AddCounter(Object& bar, const std::string& sprite) {
+    Object& object = Service<Templates>().Instantiate("Hud/Counter", &bar);
+    object.Add<Counter>().SetPicture(sprite);
+    return object;
+}
+
+} // namespace
+
+void OpenHud() {
+    Object& hud = Service<Templates>().Instantiate("Hud/Hud");
+    Object& purse = *hud.Child("Purse");
+    AddCounter(purse, "currency_coins").Add<MoneyCounter>(MoneyName::COINS);
+    AddCounter(purse, "currency_gems").Add<MoneyCounter>(MoneyName::GEMS);
+
+    Object& play = *hud.Child("Play");
+    PlayerJState& player = Player();
+    AddCounter(play, "ui_power").Add<PropertyCounter>(player, "CatPower", [&player] { return player.CatPower(); });
+    LevelJState& board = *Service<Location>().LevelState;
+    if (Service<Location>().IsLevel())
+        AddCounter(play, "star").Add<PropertyCounter>(board, "Points", [&board] { return board.Points(); });
+    // Boards without a budget have no merge points to watch.
+    if (board.MergePoints() >= 0)
+        AddCounter(play, "ui_icon_hand").Add<PropertyCounter>(board, "MergePoints", [&board] { return board.MergePoints(); });
+}
+
+} // namespace Purrfold

@@ -1,0 +1,50 @@
+#include "app/Bindings.h"
+#include "app/CommandLine.h"
+#include "app/StartUp.h"
+#include "engine/files/Resources.h"
+#include "engine/files/TestFolder.h"
+#include "engine/testing/PlayTest.h"
+#include "framework/windows/ScreenLocker.h"
+
+#include <fstream>
+
+using namespace Purrfold;
+
+namespace {
+
+TEST(StartUpTest, ShowsWhyItFailedAndTriesAgain) {
+    PlayTest play;
+    Service<LogHub>().SetConsole(false);
+    const TestFolder folder;
+    std::filesystem::create_directories(folder / "Data");
+    std::ofstream(folder / "Data/constants.csv") << "name,value\nno_such_constant,1\n";
+    Service<Resources>().AddFirst(folder.path);
+    BindServices(play.context);
+    int begun = 0;
+    StartUp startUp([&] { ++begun; });
+    startUp.Run();
+    play.Play(2.5); // the overlay leaves, the window comes
+    EXPECT_EQ(begun, 0);
+    EXPECT_FALSE(Service<IScreenLockerManager>().IsLocked());
+    play.Tap("StartFailedWindow/Window/Buttons/Retry");
+    play.Play(2.5);
+    ASSERT_TRUE(play.Find("StartFailedWindow")) << "it fails again, and says so again";
+    std::filesystem::remove(folder / "Data/constants.csv");
+    play.Tap("StartFailedWindow/Window/Buttons/Retry");
+    play.Play(2.5);
+    EXPECT_EQ(begun, 1);
+    EXPECT_FALSE(play.Find("StartFailedWindow"));
+}
+
+TEST(CommandLineTest, TakesWhatItKnowsAndNamesWhatItDoesNot) {
+    const auto command = ParseCommandLine({"--board", "Camp", "--size", "800x600", "--picture", "a.png"});
+    ASSERT_TRUE(command);
+    EXPECT_EQ(command->board, "Camp");
+    EXPECT_EQ(command->game.windowSize, Vec2(800, 600));
+    EXPECT_EQ(command->game.picture, "a.png");
+    EXPECT_EQ(ParseCommandLine({"--size", "big"}).Reason(), "\"big\" is no window size");
+    EXPECT_FALSE(ParseCommandLine({"--board"}));
+    EXPECT_FALSE(ParseCommandLine({"--cheat"}));
+}
+
+} // namespace

@@ -1,0 +1,140 @@
+#include "level/BoardScenePlay.h"
+
+#include "board/view/HandView.h"
+#include "engine/draw/SpriteView.h"
+#include "state/board/LevelJState.h"
+
+namespace Purrfold {
+
+namespace {
+
+// Two balls of yarn lie side by side on level 1, a third one below.
+constexpr CellCoords left{5, 4}, right{6, 4}, below{6, 6}, beside{7, 4};
+
+TEST(BoardScene, AFingerCarriesAnItemToItsLikeAndTheyMerge) {
+    BoardScenePlay play("level_1");
+    ASSERT_EQ(play.NameAt(below), "yarn_1");
+    play.HoldOver(below, beside);
+    EXPECT_TRUE(play.View().Hand().IsHolding());
+    EXPECT_EQ(play.NameAt(below), "yarn_1") << "it keeps its cell until it is dropped";
+    play.LetGo(beside);
+    EXPECT_EQ(play.NameAt(beside), "yarn_2");
+    EXPECT_EQ(play.NameAt(left) + play.NameAt(right) + play.NameAt(below), "");
+    play.Play(1.5);
+    const ItemMotion* shown = play.View().MotionOf(play.GetWorld().board.ItemAt(beside)->Id);
+    ASSERT_TRUE(shown);
+    EXPECT_LT(Distance(shown->Owner().Position(), PlaceOf(beside)), 0.01f);
+    EXPECT_FALSE(shown->IsEnabled()) << "what rests costs nothing";
+}
+
+TEST(BoardScene, EveryItemIsShownWhereTheModelHasIt) {
+    BoardScenePlay play("level_5", 100);
+    World& world = play.GetWorld();
+    play.DragCell({6, 9}, {5, 7});
+    for (int region = 0; region < int(world.clouds.Regions().size()); ++region)
+        if (world.clouds.CanOpen(region)) world.clouds.Open(region);
+    play.Play(6);
+    int shown = 0;
+    for (const BoardItem* item : world.board.Items()) {
+        const ItemMotion* motion = play.View().MotionOf(item->Id);
+        ASSERT_TRUE(motion) << item->Name();
+        EXPECT_LT(Distance(motion->Owner().Position(), PlaceOf(item->Cell, item->Width(), item->Height())),
+                  0.02f);
+        shown += !motion->Find<ItemView>()->IsHidden();
+    }
+    EXPECT_GT(shown, 20);
+}
+
+TEST(BoardScene, ADropOnDeadLandLeavesTheItemOnTheLastLivingCell) {
+    BoardScenePlay play("level_1");
+    play.HoldOver(below, {6, 7}); // dead
+    play.LetGo({6, 7});
+    play.Play(0.5);
+    EXPECT_EQ(play.NameAt(below), "yarn_1");
+    EXPECT_FALSE(play.GetWorld().hand.IsDragging());
+}
+
+TEST(BoardScene, AnItemDestroyedInTheHandFreesIt) {
+    BoardScenePlay play("level_1");
+    play.HoldOver(below, beside);
+    World& world = play.GetWorld();
+    world.board.Remove(world.hand.Held(), ItemRemoveSource::DESTROYBYENEMY);
+    play.Frames(2);
+    EXPECT_FALSE(play.View().Hand().IsHolding());
+    play.LetGo(beside);
+    play.HoldOver(left, beside);
+    EXPECT_TRUE(play.View().Hand().IsHolding());
+}
+
+TEST(BoardScene, ATapOnACloudOpensItWhenThePowerIsThere) {
+    for (const int power : {1, 3}) {
+        BoardScenePlay play("level_5", power);
+        int refused = 0;
+        const auto listening = play.View().cloudTapped.Connect([&](int, CloudTap) { ++refused; });
+        play.Play(1.5); // the camera looks at what can be opened
+        play.TapCell({4, 4});
+        EXPECT_EQ(play.GetWorld().board.At({4, 4}).IsRevealed(), power >= 3);
+        EXPECT_EQ(refused, power >= 3 ? 0 : 1);
+    }
+}
+
+TEST(BoardScene, ABubbleCanBeDraggedAndPopped) {
+    BoardScenePlay play("level_1");
+    World& world = play.GetWorld();
+    const BubbleId bubble = world.bubbles.Create({5, 2}, {{"yarn_3", 0, 0}});
+    play.Play(1.2);
+    const auto place = [&] {
+        return FromSaved(world.bubbles.Find(bubble)->X, world.bubbles.Find(bubble)->Y);
+    };
+    play.DragWorld(place(), PlaceOf({5, 3}), 10);
+    EXPECT_LT(Distance(place(), PlaceOf({5, 3})), 0.1f) << "it is saved where it was let go";
+    play.TapWorld(place());
+    EXPECT_FALSE(world.bubbles.Find(bubble));
+    EXPECT_EQ(play.NameAt({5, 3}), "yarn_3");
+}
+
+TEST(BoardCamera, ItNeverLosesTheBoard) {
+    BoardScenePlay play("level_5");
+    WorldZoomDrag& camera = play.View().Camera();
+    const auto seen = [&] { return Service<WorldView>().MainCamera()->VisibleArea(); };
+    for (int i = 0; i < 6; ++i)
+        play.Drag({300, 300}, {1200, 700}, 4); // on the water, over and over
+    play.Play(2);
+    EXPECT_GE(seen().x, camera.BoardArea().x - WorldZoomDrag::INDENT - 0.01f);
+    EXPECT_GE(seen().y, camera.BoardArea().y - WorldZoomDrag::INDENT - 0.01f);
+
+    // The wheel keeps what lies below the pointer.
+    const Vec2 pointer{900, 250};
+    const Vec2 before = Service<WorldView>().MainCamera()->ScreenToWorld(pointer);
+    play.Wheel(pointer, {0, 3});
+    play.Play(1);
+    EXPECT_LT(Distance(before, Service<WorldView>().MainCamera()->ScreenToWorld(pointer)), 0.05f);
+
+    for (int i = 0; i < 60; ++i)
+        play.Wheel(pointer, {0, -3});
+    play.Play(1);
+    EXPECT_LE(seen().x, camera.BoardArea().x) << "zoomed out, all of it is in view";
+    EXPECT_GE(seen().Right(), camera.BoardArea().Right());
+    const float widest = camera.Size();
+    play.Wheel(pointer, {0, -3});
+    play.Play(0.5);
+    EXPECT_FLOAT_EQ(camera.Size(), widest);
+}
+
+TEST(BoardCamera, ASecondMovementWaitsOrTakesOver) {
+    BoardScenePlay play("level_5");
+    WorldZoomDrag& camera = play.View().Camera();
+    play.Play(3);
+    std::string done;
+    EXPECT_TRUE(camera.MoveCamera(CellCoords{2, 9}, [&] { done += "a"; }));
+    EXPECT_FALSE(camera.MoveCamera(CellCoords{9, 2}, [&] { done += "b"; }));
+    EXPECT_TRUE(camera.MoveCamera(
+        CellCoords{9, 2}, [&] { done += "c"; }, WorldZoomDrag::OnTheWay::TakeOver));
+    EXPECT_EQ(done, "a") << "whoever waits for the first is told";
+    play.Play(2);
+    EXPECT_EQ(done, "ac");
+}
+
+} // namespace
+
+} // namespace Purrfold
