@@ -79,7 +79,7 @@ TEST_F(SceneToolsTest, ASpinnerCatchesUpAfterASlowFrame) {
 TEST_F(SceneToolsTest, OneInfoDisplayStaysForTheWholeRun) {
     PerformanceManager performance;
     play.context.Lend<IPerformanceManager>(&performance);
-    const auto open = [] { return Ref<Object>(Service<Templates>().Instantiate("Common/AppInfoDisplay")); };
+    const auto open = [] { return Ref<Object>(Service<Templates>().Instantiate("Overlays/AppInfoDisplay")); };
     const Ref<Object> unwanted = open();
     play.Frame();
     EXPECT_FALSE(unwanted);

@@ -1,5 +1,5 @@
 // The corner that shows the game's version and frame rate, if somebody wants to see them. There is one for
-// the whole run: make it from "Common/AppInfoDisplay" with each start of the game; others go away by
+// the whole run: make it from "Overlays/AppInfoDisplay" with each start of the game; others go away by
 // themselves.
 #pragma once
 
