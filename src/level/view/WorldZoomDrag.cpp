@@ -178,7 +178,7 @@ void WorldZoomDrag::OnUpdate() {
     if (_movement) {
         _movement->time += delta;
         const float time = std::min(1.f, _movement->time / MOVE_SECONDS);
-        _place = Lerp(_movement->from, _movement->to, Eased(Ease::InOutCubic, time));
+        _place = Lerp(_movement->from, _movement->to, Eased(Ease::SmoothStep, time));
         if (time >= 1) EndMovement();
     } else if (_followed) {
         _place = Lerp(_place, _followed->WorldPosition(), 1 - std::exp(-delta * 5));

@@ -48,8 +48,8 @@ public:
 
     static constexpr float MAX_ZOOM = 1.9f; // the smallest orthographic size
     static constexpr float INDENT = 0.7f;   // around the board
-    static constexpr float MOVE_SECONDS = 0.9f;
-    static constexpr float ZOOM_SECONDS = 0.9f;
+    static constexpr float MOVE_SECONDS = 2;
+    static constexpr float ZOOM_SECONDS = 2;
     static constexpr float EDGE_DRAG_SPEED = 1.1f; // screen heights a second, at the very edge
     static constexpr float EDGE_DRAG_BOUNDARY = 0.08f;
 
