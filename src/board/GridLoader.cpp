@@ -27,7 +27,7 @@ public:
         Matrix<FieldState> cells(_table.Width(), _table.Height());
         for (int y = 0; y < _table.Height(); ++y)
             for (int x = 0; x < _table.Width(); ++x)
-                cells.At(x, y) = MakeCell({x, y}, _saved.Find(x + shift.X, y + shift.Y));
+                cells.At(x, y) = MakeCell({x, y}, {x + shift.X, y + shift.Y});
         _state.FieldMatrix = std::move(cells);
         _loaded.Terrains = std::move(_terrains);
         return std::move(_loaded);
@@ -45,7 +45,20 @@ private:
         return {};
     }
 
-    FieldState MakeCell(CellCoords place, FieldState* saved) {
+    // Whether all ground below the saved item is alive and uncovered; below nothing, the cell itself.
+    bool WasInTheOpen(CellCoords at) const {
+        const auto item = _saved.At(at.X, at.Y).Item();
+        const ItemData* data = item ? item->GetProto() : nullptr;
+        for (int x = 0; x < (data ? data->Width : 1); ++x)
+            for (int y = 0; y < (data ? data->Height : 1); ++y)
+                if (const FieldState* under = _saved.Find(at.X + x, at.Y + y);
+                    !under || !under->IsAliveAndNotCloud())
+                    return false;
+        return true;
+    }
+
+    FieldState MakeCell(CellCoords place, CellCoords savedPlace) {
+        const FieldState* saved = _saved.Find(savedPlace.X, savedPlace.Y);
         const auto& text = _table.At(place.X, place.Y);
         const auto read = ParseGridCell(text ? std::string_view(*text) : std::string_view());
         if (!read)
@@ -66,7 +79,7 @@ private:
         cell.ItemReserve = nullptr; // from an earlier visit in this run
         cell.SetField({}, place);
         // Saves from before cells remembered it: what lives in the open was set free.
-        if (isPlayed && cell.IsAliveAndNotCloud()) cell.Released = true;
+        if (isPlayed && WasInTheOpen(savedPlace)) cell.Released = true;
         const bool isPlayersOwn = isPlayed && (cell.Released || cell.CheckFlag(FieldStatus::ALIVE));
         if (!isPlayersOwn) AddContents(cell, table, place);
         if (cell.ItemID() != 0 && !cell.Item()) cell.SetItem(nullptr);
