@@ -135,13 +135,17 @@ void Clouds::UseKey(CellCoords cell) {
     const int group = board.At(cell).KeyItemGroup();
     board.Tell(KeyUsed{cell, group});
     board.ClearKey(cell);
-    const auto region = std::ranges::find_if(
-        Regions(), [&](const CloudRegion& r) { return r.KeyGroup == group && !r.Matrix.IsEmpty(); });
-    if (region == Regions().end()) {
+    // All of the group, though they may lie apart: there is no second key.
+    bool hasOpened = false;
+    for (int i = 0; i < int(Regions().size()); ++i) {
+        if (IsOpen(i) || Regions()[std::size_t(i)].KeyGroup != group) continue;
+        Open(i);
+        hasOpened = true;
+    }
+    if (!hasOpened) {
         LogError("Did not find associated cloud group of " + std::to_string(group) + " key cloud group.");
         return;
     }
-    Open(int(region - Regions().begin()));
     if (Service<Location>().IsEvent())
         if (const auto event = Player().EventStates->GetCurrentLevelEvent()) ++event->OpenedKeyAreasCount;
     board.ProgressAim("unlock_key_clouds", {group});
