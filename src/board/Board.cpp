@@ -327,6 +327,7 @@ void Board::Wake(CellCoords cell) {
 }
 
 void Board::Changed(CellCoords cell) {
+    const Act act(*this);
     ++_revision;
     Indexes.UpdateItems(cell);
     if (const BoardItem* item = _covering[Index(cell)]; item && item->Cell != cell)
@@ -361,6 +362,8 @@ bool Board::FinishSomething() {
         const auto [code, parameters] = std::move(_aims.front());
         _aims.pop_front();
         Service<QuestReports>().ProgressAim(code, parameters);
+    } else if (Indexes.TellUpdate()) {
+        // more may wait
     } else if (_catPowerChange != 0) {
         Player().IncreaseCatPower(std::exchange(_catPowerChange, 0));
     } else {
