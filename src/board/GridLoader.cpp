@@ -39,10 +39,29 @@ private:
         _terrains.resize(std::size_t(_table.Width()) * std::size_t(_table.Height()));
         _saved = std::move(_state.FieldMatrix);
         if (_saved.Width() == _table.Width() && _saved.Height() == _table.Height()) return {};
+        // Cells that the new table has no place for are gone, but not what lay on them. Without the level's
+        // word on how to resize it, it is another board altogether.
         const LevelData& level = *LevelLoader::Instance().Get(_levelName);
-        if (level.NeedResize) return level.ResizeCoords;
+        const CellCoords shift = level.ResizeCoords;
+        const auto isIn = [](int place, int size) { return place >= 0 && place < size; };
+        for (int x = 0; x < _saved.Width(); ++x)
+            for (int y = 0; y < _saved.Height(); ++y)
+                if (!level.NeedResize || !isIn(x - shift.X, _table.Width()) ||
+                    !isIn(y - shift.Y, _table.Height()))
+                    KeepItem({x, y});
+        if (level.NeedResize) return shift;
         _saved = {};
         return {};
+    }
+    // What the player could use stays his, wherever it lay.
+    void KeepItem(CellCoords saved) {
+        const FieldState& cell = _saved.At(saved.X, saved.Y);
+        const auto item = cell.Item();
+        if (!item || !item->IsRegistered()) return;
+        if (cell.Released || WasInTheOpen(saved))
+            _loaded.Strays.push_back(item);
+        else
+            _state.Items.Remove(std::exchange(item->ID, 0));
     }
 
     // Whether all ground below the saved item is alive and uncovered; below nothing, the cell itself.
@@ -68,8 +87,7 @@ private:
         if (!read || !*read || !TerrainLoader::Instance().Get((*read)->Terrain)) {
             if (read && *read)
                 LogError("Unknown terrain " + *text + " of grid cell " + PlaceName(place) + ".");
-            if (isPlayed && saved->Item() && saved->Item()->IsRegistered())
-                _loaded.Strays.push_back(saved->Item());
+            if (isPlayed) KeepItem(savedPlace);
             return {};
         }
         const GridCell& table = **read;

@@ -108,6 +108,18 @@ TEST_F(GridTest, ItemsWhoseGroundIsGoneComeBackInABubble) {
     EXPECT_TRUE(save->State().Bubbles.empty());
 }
 
+TEST_F(GridTest, ABoardOfAnotherSizeBeginsAnewButGivesTheItemsBack) {
+    Play({"yarn_1 . c5:wood_1"});
+    Drag({0, 0}, {1, 0});
+    ASSERT_TRUE(save->SaveAsync().Result());
+    Close();
+    Draw({". flower_1"});
+    Open();
+    EXPECT_EQ(Picture(), Rows{". flower_1"});
+    EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"flower_1", 1}, {"yarn_1", 1}}));
+    EXPECT_EQ(save->State().Items.Count(), 2);
+}
+
 TEST_F(GridTest, AllBoardsOfTheGameOpenWithoutAComplaint) {
     ConstantsLoader::Instance(); // other tables may complain for themselves
     const auto levels = std::filesystem::directory_iterator(PURRFOLD_SOURCE_DIR "/content/Data/Levels");
