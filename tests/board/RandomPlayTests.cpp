@@ -13,8 +13,10 @@ namespace {
 struct RandomPlay : BoardTest {
     std::set<std::int64_t> wasAwake; // items that have lain in the open
 
-    int Draw(int count) { return Service<Random>().Range(0, count); }
-    template <class List> auto Any(const List& list) { return list[std::size_t(Draw(int(list.size())))]; }
+    int DrawBelow(int count) { return Service<Random>().Range(0, count); }
+    template <class List> auto Any(const List& list) {
+        return list[std::size_t(DrawBelow(int(list.size())))];
+    }
 
     std::string Act() {
         const auto items = world->board.Items();
@@ -22,7 +24,7 @@ struct RandomPlay : BoardTest {
         if (items.empty()) return "nothing";
         const ItemId item = Any(items)->Id;
         const std::string name = world->board.Find(item)->Name();
-        switch (Draw(14)) {
+        switch (DrawBelow(14)) {
         default:
             if (world->hand.Lift(item) == Refusal::None) world->hand.Drop(cell);
             return "drag " + name;
@@ -41,23 +43,23 @@ struct RandomPlay : BoardTest {
             world->items.Tap(item, Confirmed::Yes);
             return "tap " + name;
         case 3:
-            if (world->board.IsAwake(*world->board.Find(item)) && Draw(3) == 0) world->items.Sell(item);
+            if (world->board.IsAwake(*world->board.Find(item)) && DrawBelow(3) == 0) world->items.Sell(item);
             return "sell " + name;
         case 4:
             if (const auto& bubbles = world->bubbles.All(); !bubbles.empty())
-                world->bubbles.Tap(std::next(bubbles.begin(), Draw(int(bubbles.size())))->first);
+                world->bubbles.Tap(std::next(bubbles.begin(), DrawBelow(int(bubbles.size())))->first);
             return "bubble";
         case 5:
             if (const int region = world->clouds.RegionAt(cell); region >= 0) world->clouds.Tap(region);
             return "cloud";
         case 6:
-            if (world->board.IsActive(cell)) world->deadLand.Kill(cell, 1 + Draw(3));
+            if (world->board.IsActive(cell)) world->deadLand.Kill(cell, 1 + DrawBelow(3));
             return "kill land";
         case 7:
-            world->deadLand.HealAround(cell, Draw(6), RewardSource::MERGE);
+            world->deadLand.HealAround(cell, DrawBelow(6), RewardSource::MERGE);
             return "heal";
         case 8:
-            WorldRewards::Instance().GiveStuffsNoBubble({std::make_shared<StuffItem>(name, 1 + Draw(3))},
+            WorldRewards::Instance().GiveStuffsNoBubble({std::make_shared<StuffItem>(name, 1 + DrawBelow(3))},
                                                         RewardSource::TAP, nullptr, NearCell(cell));
             return "gift " + name;
         case 9:
