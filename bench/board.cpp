@@ -1,15 +1,89 @@
-#include "Camp.h"
+// A camp as large as they get: 50 x 50 cells, 1,500 items.
+#include "data/catalogue/ConstantsLoader.h"
+#include "data/settings/AllSettings.h"
+#include "data/settings/Settings.h"
+#include "engine/base/Random.h"
+#include "engine/files/DataFolder.h"
+#include "engine/files/Resources.h"
+#include "level/World.h"
+#include "level/WorldRewards.h"
+#include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/player/SavedPlayerFigures.h"
+#include "state/save/LevelPersistence.h"
+#include "state/save/PlayerPersistence.h"
+#include "state/settings/SettingsPreset.h"
 
 #include <benchmark/benchmark.h>
+
+#include <filesystem>
+#include <fstream>
 
 using namespace Purrfold;
 
 namespace {
 
+constexpr int size = 50;
+
+struct Camp {
+    GameContext context;
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / "purrfold-bench-board";
+    std::shared_ptr<LevelPersistence> save;
+    std::unique_ptr<World> world;
+
+    explicit Camp(bool isAllAlike) {
+        std::filesystem::remove_all(folder);
+        WriteGrid(isAllAlike);
+        context.Bind(std::make_unique<DataFolder>(folder));
+        context.Bind(std::make_unique<Resources>(
+            std::vector<std::filesystem::path>{folder, PURRFOLD_SOURCE_DIR "/content"}));
+        Service<LogHub>().SetConsole(false);
+        BindSavedState(context);
+        BindWorld(context);
+        BindSettings(context);
+        for (ISettings* settings : AllSettings(context))
+            settings->Initialize();
+        PlayerPersistence::Instance().SetState(
+            std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
+        save = LevelPersistence::GetInstanceAsync("Camp").Result();
+        auto& location = Service<Location>();
+        location.SetLevel("Camp");
+        location.Scene = SceneKind::Camp;
+        location.LevelState = &save->State();
+        Open();
+    }
+    ~Camp() {
+        world.reset();
+        Service<Location>().LevelState = nullptr;
+        std::filesystem::remove_all(folder);
+    }
+    void Open() {
+        world.reset();
+        world = std::make_unique<World>();
+    }
+
+private:
+    void WriteGrid(bool isAllAlike) const {
+        const auto path = folder / "Data/Levels/Camp/grid.csv";
+        std::filesystem::create_directories(path.parent_path());
+        std::ofstream grid(path);
+        for (int x = 1; x <= size; ++x)
+            grid << "," << x;
+        std::mt19937 random(5);
+        for (int y = 1; y <= size; ++y) {
+            grid << "\n" << y;
+            for (int x = 0; x < size; ++x) {
+                grid << ",grass-a";
+                if (random() % 5 < 3) grid << "-yarn_" << (isAllAlike ? 1 : random() % 4 + 1);
+            }
+        }
+        grid << "\n";
+    }
+};
+
 // Dragging over the board: each frame another cell, so nothing is remembered.
 void PreviewWhileDragging(benchmark::State& state) {
     Camp camp(state.range(0) != 0);
-    camp.Open();
     SettingsPreset::GameSettings().onlyOverlapMerge = false;
     Hand& hand = camp.world->hand;
     hand.Lift(camp.world->board.Items()[700]->Id);
@@ -23,7 +97,6 @@ BENCHMARK(PreviewWhileDragging)->Arg(0)->Arg(1)->ArgName("all alike")->Unit(benc
 
 void RestingOnACell(benchmark::State& state) {
     Camp camp(false);
-    camp.Open();
     Hand& hand = camp.world->hand;
     hand.Lift(camp.world->board.Items()[700]->Id);
     for (auto _ : state)
@@ -40,7 +113,6 @@ BENCHMARK(OpeningTheCamp)->Unit(benchmark::kMillisecond);
 
 void SavingTheCamp(benchmark::State& state) {
     Camp camp(false);
-    camp.Open();
     for (auto _ : state)
         benchmark::DoNotOptimize(camp.save->SaveAsync().Result());
 }

@@ -39,7 +39,8 @@ struct BoardScenePlay : PlayTest {
         BindSavedState(context);
         BindWorld(context);
         MaxMoney::Instance().InitBaseValues();
-        PlayerPersistence::Instance().SetState(std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
+        PlayerPersistence::Instance().SetState(
+            std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
         if (catPower >= 0) Player().SetCatPower(catPower);
         Spawn(OpenBoardScene(level)).Release();
         Frames(4);
@@ -53,7 +54,9 @@ struct BoardScenePlay : PlayTest {
         return item ? item->Name() : "";
     }
     void TapCell(CellCoords cell) { TapWorld(Purrfold::PlaceOf(cell)); }
-    void DragCell(CellCoords from, CellCoords to) { DragWorld(Purrfold::PlaceOf(from), Purrfold::PlaceOf(to), 10); }
+    void DragCell(CellCoords from, CellCoords to) {
+        DragWorld(Purrfold::PlaceOf(from), Purrfold::PlaceOf(to), 10);
+    }
     // Down and over there, but not let go.
     void HoldOver(CellCoords from, CellCoords to, int frames = 20) {
         const Vec2 start = ToFrame(Purrfold::PlaceOf(from)), end = ToFrame(Purrfold::PlaceOf(to));

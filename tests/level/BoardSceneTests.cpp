@@ -38,7 +38,8 @@ TEST(BoardScene, EveryItemIsShownWhereTheModelHasIt) {
     for (const BoardItem* item : world.board.Items()) {
         const ItemMotion* motion = play.View().MotionOf(item->Id);
         ASSERT_TRUE(motion) << item->Name();
-        EXPECT_LT(Distance(motion->Owner().Position(), PlaceOf(item->Cell, item->Width(), item->Height())), 0.02f);
+        EXPECT_LT(Distance(motion->Owner().Position(), PlaceOf(item->Cell, item->Width(), item->Height())),
+                  0.02f);
         shown += !motion->Find<ItemView>()->IsHidden();
     }
     EXPECT_GT(shown, 20);
@@ -82,7 +83,9 @@ TEST(BoardScene, ABubbleCanBeDraggedAndPopped) {
     World& world = play.GetWorld();
     const BubbleId bubble = world.bubbles.Create({5, 2}, {{"yarn_3", 0, 0}});
     play.Play(1.2);
-    const auto place = [&] { return FromSaved(world.bubbles.Find(bubble)->X, world.bubbles.Find(bubble)->Y); };
+    const auto place = [&] {
+        return FromSaved(world.bubbles.Find(bubble)->X, world.bubbles.Find(bubble)->Y);
+    };
     play.DragWorld(place(), PlaceOf({5, 3}), 10);
     EXPECT_LT(Distance(place(), PlaceOf({5, 3})), 0.1f) << "it is saved where it was let go";
     play.TapWorld(place());
@@ -107,7 +110,8 @@ TEST(BoardCamera, ItNeverLosesTheBoard) {
     play.Play(1);
     EXPECT_LT(Distance(before, Service<WorldView>().MainCamera()->ScreenToWorld(pointer)), 0.05f);
 
-    for (int i = 0; i < 60; ++i) play.Wheel(pointer, {0, -3});
+    for (int i = 0; i < 60; ++i)
+        play.Wheel(pointer, {0, -3});
     play.Play(1);
     EXPECT_LE(seen().x, camera.BoardArea().x) << "zoomed out, all of it is in view";
     EXPECT_GE(seen().Right(), camera.BoardArea().Right());
@@ -124,9 +128,10 @@ TEST(BoardCamera, ASecondMovementWaitsOrTakesOver) {
     std::string done;
     EXPECT_TRUE(camera.MoveCamera(CellCoords{2, 9}, [&] { done += "a"; }));
     EXPECT_FALSE(camera.MoveCamera(CellCoords{9, 2}, [&] { done += "b"; }));
-    EXPECT_TRUE(camera.MoveCamera(CellCoords{9, 2}, [&] { done += "c"; }, WorldZoomDrag::OnTheWay::TakeOver));
+    EXPECT_TRUE(camera.MoveCamera(
+        CellCoords{9, 2}, [&] { done += "c"; }, WorldZoomDrag::OnTheWay::TakeOver));
     EXPECT_EQ(done, "a") << "whoever waits for the first is told";
-    play.Play(2);
+    play.Play(2.5);
     EXPECT_EQ(done, "ac");
 }
 

@@ -18,11 +18,16 @@ constexpr int overItems = 50'000;
 
 std::string SpriteOf(MoneyName name) {
     switch (name) {
-    case MoneyName::GEMS: return "currency_gems";
-    case MoneyName::STARS: return "currency_stars";
-    case MoneyName::STONES: return "currency_stones";
-    case MoneyName::CARROTS: return "currency_carrots";
-    default: return "currency_coins";
+    case MoneyName::GEMS:
+        return "currency_gems";
+    case MoneyName::STARS:
+        return "currency_stars";
+    case MoneyName::STONES:
+        return "currency_stones";
+    case MoneyName::CARROTS:
+        return "currency_carrots";
+    default:
+        return "currency_coins";
     }
 }
 } // namespace
@@ -124,7 +129,8 @@ void BoardEffects::Money(Vec2 place, MoneyName name, int amount) {
             .Append(toGoal)
             .Join(Tween::Scale(coin, size * 0.75f, 0.55f))
             .Call([&coin, i] {
-                if (i == 0) Service<Sounds>().Play("coin", {.volume = 0.6f, .minPitch = 0.95f, .maxPitch = 1.1f});
+                if (i == 0)
+                    Service<Sounds>().Play("coin", {.volume = 0.6f, .minPitch = 0.95f, .maxPitch = 1.1f});
                 coin.Destroy();
             });
     }
@@ -132,15 +138,16 @@ void BoardEffects::Money(Vec2 place, MoneyName name, int amount) {
 
 void BoardEffects::Spark(Vec2 from, Vec2 to, float seconds, Color color, std::function<void()> onArrival) {
     Object& spark = Make(from, "glow", color, overItems);
-    spark.SetScale(0.45f);
+    spark.SetScale(0.65f);
     auto& trail = Burst("spark_trail", from);
     trail.SetColors(color, Color{});
     Object& tail = trail.Owner();
     const Vec2 way = to - from, side = Vec2{-way.y, way.x} * (from.x < to.x ? 0.25f : -0.25f);
-    Tween::Make(spark, seconds, [&spark, tail = Ref<Object>(tail), from, to, side](float t) {
-        spark.SetPosition(Lerp(from, to, t) + side * std::sin(t * Pi));
-        if (tail) tail->SetPosition(spark.Position());
-    })
+    Tween::Make(spark, seconds,
+                [&spark, tail = Ref<Object>(tail), from, to, side](float t) {
+                    spark.SetPosition(Lerp(from, to, t) + side * std::sin(t * Pi));
+                    if (tail) tail->SetPosition(spark.Position());
+                })
         .With(Ease::InOutQuad)
         .OnComplete([&spark, tail = Ref<Object>(tail), onArrival = std::move(onArrival)] {
             if (tail) tail->Need<ParticleView>().StopEmitting();

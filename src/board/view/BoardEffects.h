@@ -10,7 +10,8 @@
 
 namespace Purrfold {
 
-// Where flying goods go on the screen, in frame points: the interface says so while it shows a counter for them.
+// Where flying goods go on the screen, in frame points: the interface says so while it shows a counter for
+// them.
 struct RewardGoals {
     std::map<MoneyName, Vec2> money;
     Vec2 points{-1, -1}; // none: they rise and fade

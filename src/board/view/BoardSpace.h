@@ -1,5 +1,5 @@
-// Where the cells lie in the world: a cell is one unit wide and high, rows run downwards, and (0, 0) lies around
-// the origin.
+// Where the cells lie in the world: a cell is one unit wide and high, rows run downwards, and (0, 0) lies
+// around the origin.
 #pragma once
 
 #include "data/RewardOptions.h"

@@ -16,6 +16,7 @@ namespace {
 constexpr float gathering = 0.22f; // merging items fly together
 constexpr float nextLink = 0.5f;   // then the chain goes on
 constexpr Color gold = Color::FromBytes(255, 222, 110);
+constexpr Color light = Color::FromBytes(255, 246, 170);
 constexpr Color living = Color::FromBytes(196, 255, 160);
 } // namespace
 
@@ -61,11 +62,14 @@ void BoardView::Show(const ItemMoved& e, Moment&) {
     const Vec2 to = PlaceOf(item->Cell, item->Width(), item->Height());
     const bool isPushed = e.how == ItemMove::Pushed;
     const float way = Distance(motion->Owner().Position(), to);
-    motion->Fly({.to = to, .seconds = isPushed ? 0.3f : std::clamp(way * 0.12f, 0.09f, 0.3f),
+    motion->Fly({.to = to,
+                 .seconds = isPushed ? 0.3f : std::clamp(way * 0.12f, 0.09f, 0.3f),
                  .height = isPushed ? 0.22f : 0,
                  .onEnd = [this, id = e.item, isPushed] {
                      Settle(id);
-                     if (!isPushed) Service<Sounds>().Play("drop", {.volume = 0.6f, .minPitch = 0.95f, .maxPitch = 1.1f});
+                     if (!isPushed)
+                         Service<Sounds>().Play("drop",
+                                                {.volume = 0.6f, .minPitch = 0.95f, .maxPitch = 1.1f});
                  }});
     if (e.how == ItemMove::Returned && e.from != e.to) Service<Sounds>().Play("error", {.volume = 0.4f});
 }
@@ -99,7 +103,8 @@ void BoardView::Show(const ItemAppeared& e, Moment& now) {
         return;
     }
     Vec2 from = e.from ? PlaceOf(*e.from, item->Width(), item->Height()) : rest;
-    if (const auto bubble = _bubbles.find(e.bubble); bubble != _bubbles.end()) from = bubble->second->Owner().Position();
+    if (const auto bubble = _bubbles.find(e.bubble); bubble != _bubbles.end())
+        from = bubble->second->Owner().Position();
     object.SetPosition(from);
     motion.Appear(delay);
     if (Distance(from, rest) > 0.1f) {
@@ -121,7 +126,8 @@ void BoardView::Show(const ItemRemoved& e, Moment& now) {
     if (_selected == e.item) Deselect();
     object.Need<ItemTouch>().SetEnabled(false);
     object.Need<ItemMotion>().Vanish(now.delay);
-    const bool isBroken = e.source == ItemRemoveSource::DESTROYBYENEMY || e.source == ItemRemoveSource::DESTROYBYCAT ||
+    const bool isBroken = e.source == ItemRemoveSource::DESTROYBYENEMY ||
+                          e.source == ItemRemoveSource::DESTROYBYCAT ||
                           e.source == ItemRemoveSource::TIMEOUT || e.source == ItemRemoveSource::UPGRADE;
     if (isBroken)
         After(now.delay + 0.1f, [this, place = object.Position()] { _effects->Burst("smoke", place); });
@@ -152,8 +158,13 @@ void BoardView::Show(const ItemsMerged& e, Moment& now) {
         auto& motion = object.Need<ItemMotion>();
         motion.Calm();
         motion.LetGo();
-        motion.Fly({.to = at, .seconds = gathering, .delay = now.delay, .height = 0.12f, .endSize = 0.55f,
-                    .isHard = false, .onEnd = [&object] { object.Destroy(); }});
+        motion.Fly({.to = at,
+                    .seconds = gathering,
+                    .delay = now.delay,
+                    .height = 0.12f,
+                    .endSize = 0.55f,
+                    .isHard = false,
+                    .onEnd = [&object] { object.Destroy(); }});
     }
     now.delay += gathering;
     now.mergedAt = at;
@@ -183,10 +194,12 @@ void BoardView::Show(const ComboReached& e, Moment& now) {
 
 void BoardView::Show(const LandHealed& e, Moment& now) {
     const Vec2 place = PlaceOf(e.cell);
-    float delay = now.delay + 0.06f * float(std::min(now.healed++, 12));
+    float delay = now.delay + 0.05f * float(std::min(now.healed++, 30));
     if (e.from && *e.from != e.cell) {
         const float flight = 0.45f + 0.05f * std::min(8.f, Distance(PlaceOf(*e.from), place));
-        After(delay, [this, from = PlaceOf(*e.from), place, flight] { _effects->Spark(from, place, flight, living); });
+        After(delay, [this, from = PlaceOf(*e.from), place, flight] {
+            _effects->Spark(from, place, flight, light);
+        });
         delay += flight;
     }
     if (!e.isAlive) {

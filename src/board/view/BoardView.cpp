@@ -77,7 +77,8 @@ Object& BoardView::AddItem(const BoardItem& item) {
 void BoardView::Beckon() {
     std::vector<ItemId> waiting;
     for (const BoardItem* item : _world.board.Items())
-        if (item->Data->DropReward && item->Data->Disposable && item->CanInteract() && _world.board.IsAwake(*item))
+        if (item->Data->DropReward && item->Data->Disposable && item->CanInteract() &&
+            _world.board.IsAwake(*item))
             waiting.push_back(item->Id);
     if (waiting.empty()) return;
     if (ItemMotion* motion = MotionOf(waiting[std::size_t(_random.Range(0, int(waiting.size())))])) {
@@ -145,7 +146,8 @@ void BoardView::Select(ItemId id) {
     if (_selection) _selection->Destroy();
     if (std::exchange(_selected, id) == id && id == ItemId::None) return;
     if (const BoardItem* item = _world.board.Find(id)) {
-        constexpr Color active = Color::FromBytes(255, 255, 255, 220), top = Color::FromBytes(255, 214, 110, 220);
+        constexpr Color active = Color::FromBytes(255, 255, 255, 220),
+                        top = Color::FromBytes(255, 214, 110, 220);
         Object& frame = Owner().AddChild("Selection");
         frame.SetPosition(PlaceOf(item->Cell));
         for (int x = 0; x < item->Width(); ++x)
@@ -231,8 +233,12 @@ void BoardView::ShowHealing(CellCoords cell) {
     Object& sign = Service<Templates>().Instantiate("Terrains/HealProgress", &Owner());
     sign.SetPosition(PlaceOf(cell));
     const int healed = ground.DeadMax - ground.DeadCount();
-    sign.Child("Canvas/Bar")->Need<ProgressBar>().SetValue(ground.DeadMax > 0 ? float(healed) / float(ground.DeadMax) : 0);
-    sign.Child("Canvas/Text")->Need<Label>().SetText(std::to_string(healed) + "/" + std::to_string(ground.DeadMax));
+    sign.Child("Canvas/Bar")
+        ->Need<ProgressBar>()
+        .SetValue(ground.DeadMax > 0 ? float(healed) / float(ground.DeadMax) : 0);
+    sign.Child("Canvas/Text")
+        ->Need<Label>()
+        .SetText(std::to_string(healed) + "/" + std::to_string(ground.DeadMax));
     sign.SetScale(0);
     Sequence(sign)
         .Append(Tween::Scale(sign, 1, 0.2f).With(Ease::OutBack))
@@ -248,7 +254,8 @@ void ItemTouch::OnPointerClick(const Touch&) {
     if (_board) _board->TapItem(_item);
 }
 void ItemTouch::OnBeginDrag(const Touch& touch) {
-    _isPanning = !_board || _board->Hand().IsHolding() || _board->GetWorld().hand.CanLift(_item) != Refusal::None;
+    _isPanning =
+        !_board || _board->Hand().IsHolding() || _board->GetWorld().hand.CanLift(_item) != Refusal::None;
     if (!_isPanning)
         _board->Hand().Begin(_item, touch);
     else if (_board)

@@ -1,7 +1,7 @@
 // Shows a board in play and hears what the player does to it. Start here.
 //
-// The model has always finished what is shown: each of its events only starts a movement. Windows and counters hang on
-// the signals.
+// The model has always finished what is shown: each of its events only starts a movement. Windows and
+// counters hang on the signals.
 #pragma once
 
 #include "board/BoardEvents.h"
@@ -32,10 +32,10 @@ public:
         , _camera(camera) {}
 
     // For the interface
-    Signal<ItemId> itemSelected;             // none: nothing is selected any more
-    Signal<ItemId, TapResult> itemTapped;    // what the tap asks to open
-    Signal<int, CloudTap> cloudTapped;       // a region that did not open
-    Signal<CellCoords> superDeadLandTapped;  // it wakes only for a merge on it
+    Signal<ItemId> itemSelected;            // none: nothing is selected any more
+    Signal<ItemId, TapResult> itemTapped;   // what the tap asks to open
+    Signal<int, CloudTap> cloudTapped;      // a region that did not open
+    Signal<CellCoords> superDeadLandTapped; // it wakes only for a merge on it
 
     World& GetWorld() const { return _world; }
     WorldZoomDrag& Camera() const { return _camera; }
@@ -79,7 +79,7 @@ private:
     void After(float seconds, std::function<void()> action);
     Object& AddItem(const BoardItem& item);
     void DrawLook(ItemId item);
-    void Settle(ItemId item);           // into the drawing order of its cell
+    void Settle(ItemId item); // into the drawing order of its cell
     void Ripple(Vec2 center, float strength, float delay);
     void Beckon(); // something that waits for a tap stirs
     void ShowHealing(CellCoords cell);
@@ -103,7 +103,11 @@ private:
 };
 
 // On each item: tells the board view what fingers do to it.
-class ItemTouch final : public Component, public IPointerDown, public IPointerClick, public IBeginDrag, public IDrag,
+class ItemTouch final : public Component,
+                        public IPointerDown,
+                        public IPointerClick,
+                        public IBeginDrag,
+                        public IDrag,
                         public IEndDrag {
 public:
     void SetItem(BoardView& board, ItemId item) {
@@ -123,7 +127,11 @@ private:
 };
 
 // The rest of the board: taps on land and clouds, and the camera below the finger.
-class GroundTouch final : public Component, public IPointerClick, public IBeginDrag, public IDrag, public IEndDrag {
+class GroundTouch final : public Component,
+                          public IPointerClick,
+                          public IBeginDrag,
+                          public IDrag,
+                          public IEndDrag {
 public:
     explicit GroundTouch(BoardView& board)
         : _board(board) {}

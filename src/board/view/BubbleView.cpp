@@ -90,7 +90,8 @@ void BubbleView::Paint(Painter& painter, const Transform& toFrame, float alpha) 
         const float age = (turn - std::floor(turn)) * 3;
         const float size = _pictures.size() > 1 ? Eased(Ease::OutBack, std::min(1.f, age / 0.35f)) : 1;
         painter.Draw(*picture.sprite,
-                     middle * Transform::Make({}, 4 * std::sin(time * 1.1f), Vec2{1, 1} * (picture.scale * size)),
+                     middle *
+                         Transform::Make({}, 4 * std::sin(time * 1.1f), Vec2{1, 1} * (picture.scale * size)),
                      Color{1, 1, 1, alpha});
     }
     painter.Draw(Service<Sprites>().Get("bubble"),

@@ -12,7 +12,11 @@ namespace Purrfold {
 class World;
 struct Sprite;
 
-class BubbleView final : public Drawable, public IPointerClick, public IBeginDrag, public IDrag, public IEndDrag {
+class BubbleView final : public Drawable,
+                         public IPointerClick,
+                         public IBeginDrag,
+                         public IDrag,
+                         public IEndDrag {
 public:
     static constexpr float Radius = 0.58f;
 

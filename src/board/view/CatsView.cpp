@@ -59,7 +59,8 @@ void CatView::OnBeginDrag(const Touch& touch) {
     Service<Sounds>().Play("pick", {.volume = 0.6f});
 }
 void CatView::OnDrag(const Touch& touch) {
-    Owner().SetPosition(Service<WorldView>().MainCamera()->ScreenToWorld(touch.position) + _grip + Vec2{0, 0.12f});
+    Owner().SetPosition(Service<WorldView>().MainCamera()->ScreenToWorld(touch.position) + _grip +
+                        Vec2{0, 0.12f});
     if (std::abs(touch.moved.x) > 3) Need<SkeletonView>().SetFlip(touch.moved.x < 0);
 }
 void CatView::OnEndDrag(const Touch&) {

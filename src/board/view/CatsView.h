@@ -11,7 +11,11 @@ namespace Purrfold {
 
 class World;
 
-class CatView final : public Component, public IPointerClick, public IBeginDrag, public IDrag, public IEndDrag {
+class CatView final : public Component,
+                      public IPointerClick,
+                      public IBeginDrag,
+                      public IDrag,
+                      public IEndDrag {
 public:
     void SetSize(float size) { _size = size; }
     void SetState(std::shared_ptr<CatState> state);

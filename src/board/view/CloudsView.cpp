@@ -45,8 +45,10 @@ void CloudRow::Paint(Painter& painter, const Transform& toFrame, float alpha) {
         const Vec2 at = toFrame.Apply(place);
         if (at.x < -reach || at.y < -reach || at.x > frame.x + reach || at.y > frame.y + reach) continue;
         const float breath = std::sin(time * 0.9f + cover.turn);
-        const Vec2 scale{size * (cover.isFlipped ? -1.f : 1.f) * (1 + 0.02f * breath), size * (1 - 0.02f * breath)};
-        painter.Draw(*cover.sprite, toFrame * Transform::Make(place + Vec2{0, 0.06f + 0.02f * breath}, 0, scale),
+        const Vec2 scale{size * (cover.isFlipped ? -1.f : 1.f) * (1 + 0.02f * breath),
+                         size * (1 - 0.02f * breath)};
+        painter.Draw(*cover.sprite,
+                     toFrame * Transform::Make(place + Vec2{0, 0.06f + 0.02f * breath}, 0, scale),
                      cover.tint.WithAlpha(opacity));
     }
 }
@@ -71,8 +73,8 @@ void CloudsView::Show(World& world, WorldZoomDrag& camera) {
             const bool hasKey = lock == CloudLock::Key && (x + 2 * y) % 5 == 0;
             const char* sprite = lock == CloudLock::Purchase ? "cloud_gold" : hasKey ? "cloud_key" : "cloud";
             const float scale = ScaleOf(cell);
-            row->covers.push_back({cell, &Service<Sprites>().Get(sprite), scale, scale, float(Mix(cell) % 628) / 100,
-                                   Mix(cell) % 2 == 1 && !hasKey,
+            row->covers.push_back({cell, &Service<Sprites>().Get(sprite), scale, scale,
+                                   float(Mix(cell) % 628) / 100, Mix(cell) % 2 == 1 && !hasKey,
                                    lock == CloudLock::Key && !hasKey ? Color{1, 0.93f, 0.985f, 1} : Color{}});
         }
     }
@@ -118,8 +120,12 @@ void CloudsView::DrawSign(int region) {
     if (_world->clouds.LockOf(region) != CloudLock::CatPower) return;
     const int needed = _world->clouds.Regions()[std::size_t(region)].Power;
     const int shown = std::min(Player().CatPower(), needed);
-    sign.Child("Canvas/Common/Bar")->Need<ProgressBar>().SetValue(needed > 0 ? float(shown) / float(needed) : 1);
-    sign.Child("Canvas/Common/Text")->Need<Label>().SetText(std::to_string(shown) + "/" + std::to_string(needed));
+    sign.Child("Canvas/Common/Bar")
+        ->Need<ProgressBar>()
+        .SetValue(needed > 0 ? float(shown) / float(needed) : 1);
+    sign.Child("Canvas/Common/Text")
+        ->Need<Label>()
+        .SetText(std::to_string(shown) + "/" + std::to_string(needed));
     Object& unlock = *sign.Child("Canvas/Common/Unlock");
     const bool canOpen = shown >= needed;
     if (canOpen && !unlock.IsSelfActive()) {

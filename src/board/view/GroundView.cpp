@@ -13,7 +13,7 @@ namespace {
 constexpr float wakingTime = 0.45f;
 constexpr Vec2 seam{0.012f, 0.012f}; // borders reach a little into the ground that they belong to
 constexpr CellCoords sides[4]{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}; // top, right, bottom, left
-enum Layer { Shallows, Walls, Edges, Planes, Borders, Thorns, LayerCount };
+enum Layer { Shallows, Walls, DeadEdges, Edges, Planes, Borders, Thorns, LayerCount };
 
 CellCoords operator+(CellCoords a, CellCoords b) {
     return {a.X + b.X, a.Y + b.Y};
@@ -52,7 +52,8 @@ const GroundView::Terrain& GroundView::TerrainOf(CellCoords cell) {
                     {},
                     get(names.wall)};
         if (hasBorders) {
-            const std::string* borders[4]{&names.topBorder, &names.rightBorder, &names.bottomBorder, &names.leftBorder};
+            const std::string* borders[4]{&names.topBorder, &names.rightBorder, &names.bottomBorder,
+                                          &names.leftBorder};
             for (int i = 0; i < 4; ++i)
                 parts.borders[i] = get(*borders[i]);
         }
@@ -105,21 +106,28 @@ void GroundView::BuildLayer(int layer) {
         const Parts& parts = isDead ? terrain.dead : terrain.living;
         const Color tint = isDead ? TintOf(ground) : Color{};
         switch (layer) {
-        case Shallows: Add(&Service<Sprites>().Get("water_shallows"), cell); break;
+        case Shallows:
+            Add(&Service<Sprites>().Get("water_shallows"), cell);
+            break;
         case Walls:
             if (isOpen[2] || isOpen[3]) Add(parts.wall, cell, tint);
             break;
+        case DeadEdges: // living ground hangs over them
         case Edges:
+            if (isDead != (layer == DeadEdges)) break;
             for (int side = 0; side < 4; ++side)
                 if (isOpen[side]) Add(parts.sides[side], cell, tint);
             break;
-        case Planes: Add(parts.planes[(cell.X + cell.Y) % 2], cell, tint); break;
+        case Planes:
+            Add(parts.planes[(cell.X + cell.Y) % 2], cell, tint);
+            break;
         case Borders:
             for (int side = 0; side < 4; ++side) {
                 const CellCoords near = cell + sides[side];
                 if (isOpen[side] || IsShownDead(near)) continue;
                 if (isDead || GrowsOver(_board->TerrainName(near), _board->TerrainName(cell)))
-                    Add(TerrainOf(near).living.borders[side], cell, {}, seam * Vec2{float(sides[side].X), -float(sides[side].Y)});
+                    Add(TerrainOf(near).living.borders[side], cell, {},
+                        seam * Vec2{float(sides[side].X), -float(sides[side].Y)});
             }
             break;
         case Thorns:
@@ -149,7 +157,8 @@ void GroundView::Paint(Painter& painter, const Transform& toFrame, float alpha) 
     const float reach = 1.7f * toFrame.a;
     for (const Piece& piece : _pieces) {
         const Vec2 place = toFrame.Apply(piece.place);
-        if (place.x < -reach || place.y < -reach || place.x > frame.x + reach || place.y > frame.y + reach) continue;
+        if (place.x < -reach || place.y < -reach || place.x > frame.x + reach || place.y > frame.y + reach)
+            continue;
         Transform at = toFrame;
         at.offset = place;
         painter.Draw(*piece.sprite, at, piece.tint.WithAlpha(piece.tint.a * alpha));
@@ -162,7 +171,7 @@ void GroundView::Paint(Painter& painter, const Transform& toFrame, float alpha) 
         const float size = Eased(Ease::OutBack, std::min(1.f, time * 1.3f));
         const Transform at = toFrame * Transform::Make(PlaceOf(waking.cell), 0, {size, size});
         painter.Draw(plane, at, Color{1, 1, 1, std::min(1.f, time * 4)});
-        painter.Draw(plane, at, Color{1, 1, 0.8f, (1 - time) * 0.4f}, Ink::Light);
+        painter.Draw(plane, at, Color{1, 1, 0.8f, (1 - time) * 0.25f}, Ink::Light);
     }
 }
 

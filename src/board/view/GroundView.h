@@ -1,6 +1,7 @@
 // Paints the land: shallows, walls, edges and planes of all cells in one go, back to front.
 //
-// It looks at the model whenever something changed, and keeps land dead for as long as its waking is to be awaited.
+// It looks at the model whenever something changed, and keeps land dead for as long as its waking is to be
+// awaited.
 #pragma once
 
 #include "board/Board.h"

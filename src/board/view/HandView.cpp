@@ -17,8 +17,8 @@ namespace {
 constexpr Color allowed = Color::FromBytes(255, 255, 255, 235);
 constexpr Color refused = Color::FromBytes(255, 95, 95, 235);
 constexpr Color merging = Color::FromBytes(255, 226, 96, 245);
-constexpr float pull = 0.16f;  // of the finger on an item that rests on a cell
-constexpr float lean = 0.5f;   // towards the finger, at most
+constexpr float pull = 0.16f; // of the finger on an item that rests on a cell
+constexpr float lean = 0.5f;  // towards the finger, at most
 constexpr float makeRoom = 0.3f;
 
 // The way in which a neighbour moves aside: `index` counts the cells under the held item, column by column.
@@ -86,8 +86,10 @@ void HandView::OnUpdate() {
     _board.Camera().DriftAt(_finger);
     const Vec2 place = Service<WorldView>().MainCamera()->ScreenToWorld(_finger) + _grip;
     // Over dead land, clouds and water it stays where it was.
-    if (const CellCoords cell = CellAt(place); world.board.IsActive(cell)) Hover(cell);
-    else Hover(_hovered);
+    if (const CellCoords cell = CellAt(place); world.board.IsActive(cell))
+        Hover(cell);
+    else
+        Hover(_hovered);
 
     const Vec2 rest = PlaceOf(_hovered, held->Width(), held->Height());
     Vec2 beside = place - PlaceOf(_hovered);
@@ -99,7 +101,8 @@ void HandView::OnUpdate() {
 void HandView::Hover(CellCoords cell) {
     World& world = _board.GetWorld();
     if (cell == _hovered && _revision == world.board.Revision()) return;
-    if (cell != _hovered) Service<Sounds>().Play("tap", {.volume = 0.25f, .minPitch = 1.3f, .maxPitch = 1.5f});
+    if (cell != _hovered)
+        Service<Sounds>().Play("tap", {.volume = 0.25f, .minPitch = 1.3f, .maxPitch = 1.5f});
     _hovered = cell;
     const DropPreview& preview = world.hand.Over(cell);
     _revision = world.board.Revision();
@@ -126,7 +129,8 @@ void HandView::ShowPreview(const DropPreview& preview) {
         _since = 0;
         for (const auto& [name, cell] : preview.results)
             if (const ItemData* data = ItemLoader::Instance().Get(name))
-                _ghosts.push_back({&Service<Sprites>().Get(data->Image ? data->Image.Name() : name), cell,
+                _ghosts.push_back({&Service<Sprites>().Get(data->Image ? data->Image.Name() : name),
+                                   cell,
                                    {float(data->Width), float(data->Height)}});
     }
     // Those below it show that they will move.
@@ -150,11 +154,13 @@ void HandView::EndPreview() {
     _ghosts.clear();
 }
 
-void HandView::PaintFrame(Painter& painter, const Transform& toFrame, Vec2 topLeft, const BoardItem& item, Color tint) {
+void HandView::PaintFrame(Painter& painter, const Transform& toFrame, Vec2 topLeft, const BoardItem& item,
+                          Color tint) {
     const Sprite& sprite = Service<Sprites>().Get("cell_highlight");
     for (int x = 0; x < item.Width(); ++x)
         for (int y = 0; y < item.Height(); ++y)
-            painter.Draw(sprite, toFrame * Transform::Make(topLeft + Vec2{float(x), -float(y)}, 0, {1, 1}), tint);
+            painter.Draw(sprite, toFrame * Transform::Make(topLeft + Vec2{float(x), -float(y)}, 0, {1, 1}),
+                         tint);
 }
 
 void HandView::Paint(Painter& painter, const Transform& toFrame, float) {
@@ -164,7 +170,8 @@ void HandView::Paint(Painter& painter, const Transform& toFrame, float) {
     const float pulse = 0.5f + 0.5f * std::sin(_since * 7);
     for (const ItemId id : _merging)
         if (const BoardItem* item = board.Find(id))
-            PaintFrame(painter, toFrame, PlaceOf(item->Cell), *item, merging.WithAlpha(0.55f + 0.35f * pulse));
+            PaintFrame(painter, toFrame, PlaceOf(item->Cell), *item,
+                       merging.WithAlpha(0.55f + 0.35f * pulse));
     PaintFrame(painter, toFrame, _frame, *held, !_isAllowed ? refused : _merging.empty() ? allowed : merging);
     const float grown = Eased(Ease::OutBack, std::min(1.f, _since / 0.25f));
     for (const Ghost& ghost : _ghosts) {
@@ -186,7 +193,8 @@ void ResultView::Paint(Painter& painter, const Transform& toFrame, float) {
     // Interface pictures measure a hundredth of a unit.
     const Transform bubble = toFrame * Transform::Make(place, 0, Vec2{0.01f, 0.01f} * grown);
     const float width = 24 + 52 * float(count);
-    painter.DrawIn(Service<Sprites>().Get("ui_panel_plain"), {-width / 2, -36, width, 74}, bubble, {1, 1, 1, 0.96f});
+    painter.DrawIn(Service<Sprites>().Get("ui_panel_plain"), {-width / 2, -36, width, 74}, bubble,
+                   {1, 1, 1, 0.96f});
     for (std::size_t i = 0; i < count; ++i) {
         const Sprite& sprite = *_hand._ghosts[i].sprite;
         const float at = (float(i) - float(count - 1) / 2) * 0.52f;

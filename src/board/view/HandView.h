@@ -36,7 +36,8 @@ private:
     void Hover(CellCoords cell);
     void ShowPreview(const DropPreview& preview);
     void EndPreview();
-    void PaintFrame(Painter& painter, const Transform& toFrame, Vec2 topLeft, const BoardItem& item, Color tint);
+    void PaintFrame(Painter& painter, const Transform& toFrame, Vec2 topLeft, const BoardItem& item,
+                    Color tint);
 
     BoardView& _board;
     ItemId _item = ItemId::None;

@@ -181,9 +181,9 @@ void ItemMotion::OnUpdate() {
     pose.shift = {_shiftX.value + 0.09f * _shaking / 0.4f * std::sin(_shaking * 60), _shiftY.value};
     pose.shine = _shine;
 
-    const bool isAtRest = !_flight && !_followed && _calling < 0 && _shine == 0 && _shaking == 0 && _hopSpeed == 0 &&
-                          _vanishDelay < 0 && _height.IsAtRest() && _turn.IsAtRest() && _squash.IsAtRest() &&
-                          _size.IsAtRest() && _shiftX.IsAtRest() && _shiftY.IsAtRest();
+    const bool isAtRest = !_flight && !_followed && _calling < 0 && _shine == 0 && _shaking == 0 &&
+                          _hopSpeed == 0 && _vanishDelay < 0 && _height.IsAtRest() && _turn.IsAtRest() &&
+                          _squash.IsAtRest() && _size.IsAtRest() && _shiftX.IsAtRest() && _shiftY.IsAtRest();
     if (isAtRest) SetEnabled(false);
 }
 

@@ -1,7 +1,7 @@
 // Moves an item's picture: it lifts, leans, glides, lands with a squash. Sleeps while nothing moves.
 //
-// Where the item belongs is the object's own place at the end of every flight; whatever comes in between, it gets
-// there.
+// Where the item belongs is the object's own place at the end of every flight; whatever comes in between, it
+// gets there.
 #pragma once
 
 #include "board/view/ItemView.h"
@@ -40,12 +40,15 @@ public:
     void Follow(Vec2 place);
     void LetGo();
 
-    void Appear(float delay); // from nothing, with a bounce
+    void Appear(float delay);                        // from nothing, with a bounce
     void Vanish(float delay, float seconds = 0.25f); // to nothing; the object goes as well
     void Punch(float strength);
     void Hop(float height, float delay);
     void Shake(); // no!
-    void Shine() { _shine = 1; Awaken(); }
+    void Shine() {
+        _shine = 1;
+        Awaken();
+    }
 
     // The preview of a drop: it makes room, or it is drawn towards what it will merge with.
     void LeanTo(Vec2 shift);

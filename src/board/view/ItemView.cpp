@@ -33,7 +33,8 @@ void ItemView::Paint(Painter& painter, const Transform& toFrame, float alpha) {
     if (!_sprite || _isHidden || pose.alpha <= 0) return;
     const Vec2 frame = painter.FrameSize(), place = toFrame.offset;
     const float reach = (std::max(_footprint.x, _footprint.y) + 1.5f) * toFrame.a;
-    if (place.x < -reach || place.y < -reach || place.x > frame.x + reach || place.y > frame.y + reach) return;
+    if (place.x < -reach || place.y < -reach || place.x > frame.x + reach || place.y > frame.y + reach)
+        return;
 
     static constexpr std::string_view shadowName = "shadow";
     const Sprite& shadow = Service<Sprites>().Get(shadowName);

@@ -1,6 +1,8 @@
 #include "data/settings/LinkSettings.h"
 
 #include "data/catalogue/RecordReader.h"
+#include "data/texts/UrlManager.h"
+#include "engine/base/GameContext.h"
 
 namespace Purrfold {
 
@@ -19,6 +21,9 @@ void CSVResourceSocialNetworkSettingsProvider::Load() {
         }
         network.Image = row.Image(1);
         network.Url = row.String(2);
+        if (Service<DataReport>().IsChecking() && !network.Url.empty() &&
+            Service<UrlManager>().GetUrl(network.Url).empty())
+            NoteFault("page \"" + network.Url + "\" does not exist");
         network.NotReceivedTranslationKey = row.OptionalTextKey(3);
         network.ReceivedTranslationKey = row.OptionalTextKey(4);
         network.ReceivedWindowTranslationKey = row.OptionalTextKey(5);

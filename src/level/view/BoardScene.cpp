@@ -20,7 +20,7 @@ public:
     World world;
 
     void OnStarted() override {
-        if (world.isFirstLoad) world.StartLevel();
+        if (world.isFirstLoad) Service<LevelStart>().OnFirstLoad(world);
     }
     void OnFocus(bool hasFocus) override {
         if (!hasFocus) Spawn(world.SaveAsync(true)).Release();
@@ -44,6 +44,10 @@ SceneKind KindOf(const std::string& level) {
 }
 
 } // namespace
+
+void LevelStart::OnFirstLoad(World& world) {
+    world.StartLevel();
+}
 
 Object& BuildBoardScene(Scene& scene) {
     KnowBoardComponents();

@@ -9,11 +9,20 @@ namespace Purrfold {
 
 class Object;
 class Scene;
+class World;
 
 // Loads the board's state, moves the player there and changes the scene.
 Task<> OpenBoardScene(std::string levelName);
-// The scene of the current location, whose state must be loaded. Gives the object that carries its `BoardView`; the
-// rest of the scene is named "Camera" and "Background".
+// The scene of the current location, whose state must be loaded. Gives the object that carries its
+// `BoardView`; the rest of the scene is named "Camera" and "Background".
 Object& BuildBoardScene(Scene& scene);
+
+// What comes before the first play of a board. Without windows it starts at once; they call `StartLevel` in
+// the end.
+class LevelStart {
+public:
+    virtual ~LevelStart() = default;
+    virtual void OnFirstLoad(World& world);
+};
 
 } // namespace Purrfold

@@ -21,16 +21,19 @@ void WaterView::Paint(Painter& painter, const Transform& toFrame, float alpha) {
     const float tile = std::max(0.5f, water.size.x), time = float(Service<Clocks>().Game().value);
     const Rect seen = camera->VisibleArea();
     // Two layers that slide over each other make waves.
-    const Vec2 slides[2]{{0.35f * std::sin(time * 0.23f), 0.25f * std::sin(time * 0.31f)},
-                         {0.5f * std::sin(time * 0.17f + 2) + tile / 2, 0.4f * std::cos(time * 0.21f) + tile / 2}};
+    const Vec2 slides[2]{
+        {0.35f * std::sin(time * 0.23f), 0.25f * std::sin(time * 0.31f)},
+        {0.5f * std::sin(time * 0.17f + 2) + tile / 2, 0.4f * std::cos(time * 0.21f) + tile / 2}};
     for (int layer = 0; layer < 2; ++layer) {
         const Vec2 slide = slides[layer];
         const Color tint{1, 1, 1, layer == 0 ? alpha : alpha * 0.4f};
-        const float left = std::floor((seen.x - slide.x) / tile), bottom = std::floor((seen.y - slide.y) / tile);
+        const float left = std::floor((seen.x - slide.x) / tile),
+                    bottom = std::floor((seen.y - slide.y) / tile);
         for (float x = left; x * tile + slide.x < seen.Right(); ++x)
             for (float y = bottom; y * tile + slide.y < seen.Top(); ++y)
                 painter.Draw(water,
-                             toFrame * Transform::Make(Vec2{x + 0.5f, y + 0.5f} * tile + slide, 0, {1, 1}), tint);
+                             toFrame * Transform::Make(Vec2{x + 0.5f, y + 0.5f} * tile + slide, 0, {1, 1}),
+                             tint);
     }
 }
 
@@ -39,7 +42,8 @@ void WorldBackground::Show(Rect board) {
     Owner().AddChild("Water").Add<WaterView>().SetSorting(SortingLayer("Default"), -10);
     if (cloudSprites.empty()) return LogWarning("You didn't provide sprites for background effect");
     if (const auto* performance = GameContext::Current().Find<IPerformanceManager>())
-        Life() += performance->PerformanceState().Subscribe([this](Performance state) { FollowPerformance(state); });
+        Life() += performance->PerformanceState().Subscribe(
+            [this](Performance state) { FollowPerformance(state); });
     else
         FollowPerformance(Performance::High);
 }
@@ -75,17 +79,19 @@ Task<> WorldBackground::GenerateClouds() {
 void WorldBackground::StartMoving(Object& cloud) {
     const float speed = _random.Range(0.3f, 0.9f);
     const Vec2 first{_board.Right(), _random.Range(_board.y, _board.Top())};
-    const Vec2 start = first - direction * offset, last = first + direction * std::max(_board.width, _board.height);
+    const Vec2 start = first - direction * offset,
+               last = first + direction * std::max(_board.width, _board.height);
     const Vec2 end = last + direction * offset;
     const float outside = (direction * offset).Length() / speed, above = Distance(first, last) / speed;
     auto& view = cloud.Need<SpriteView>();
     const float whole = 2 * outside + above;
     cloud.SetPosition(start);
-    Tween::Make(cloud, whole, [=, &cloud, &view](float t) {
-        const float time = t * whole;
-        cloud.SetPosition(Lerp(start, end, t));
-        view.SetAlpha(darkness * std::clamp(std::min(time, whole - time) / outside, 0.f, 1.f));
-    })
+    Tween::Make(cloud, whole,
+                [=, &cloud, &view](float t) {
+                    const float time = t * whole;
+                    cloud.SetPosition(Lerp(start, end, t));
+                    view.SetAlpha(darkness * std::clamp(std::min(time, whole - time) / outside, 0.f, 1.f));
+                })
         .With(Ease::Linear)
         .Loops(Endless);
 }

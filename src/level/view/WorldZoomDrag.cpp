@@ -12,6 +12,10 @@ namespace Purrfold {
 void WorldZoomDrag::OnCreated() {
     _camera = &Need<WorldCamera>();
     Life() += Service<Pointers>().gesture.Connect([this](const Gesture& gesture) { OnGesture(gesture); });
+    Life() += Service<Screen>().changed.Connect([this] {
+        _size = _wantedSize = _isEnabled ? std::min(_wantedSize, WidestSize()) : WidestSize();
+        _place = Inside(_place);
+    });
 }
 
 void WorldZoomDrag::Init(const Board& board, const LevelData& level) {
@@ -55,9 +59,10 @@ Rect WorldZoomDrag::LimitsFor(float size) const {
         length = std::max(0.f, high - low);
     };
     Rect limits;
-    axis(_board.x, _board.Right(), halfWidth - _covered.left * units, halfWidth - _covered.right * units, limits.x,
-         limits.width);
-    axis(_board.y, _board.Top(), size - _covered.bottom * units, size - _covered.top * units, limits.y, limits.height);
+    axis(_board.x, _board.Right(), halfWidth - _covered.left * units, halfWidth - _covered.right * units,
+         limits.x, limits.width);
+    axis(_board.y, _board.Top(), size - _covered.bottom * units, size - _covered.top * units, limits.y,
+         limits.height);
     return limits;
 }
 Vec2 WorldZoomDrag::Inside(Vec2 place) const {
@@ -82,7 +87,9 @@ void WorldZoomDrag::Pan(Vec2 moved) {
     if (!_isHeld) return;
     const Vec2 way = moved * (-1 / PointsPerUnit()), outside = _place - Inside(_place);
     // Beyond the limits it follows ever more slowly.
-    const auto resisted = [](float step, float out) { return step * out > 0 ? step / (1 + 3 * std::abs(out)) : step; };
+    const auto resisted = [](float step, float out) {
+        return step * out > 0 ? step / (1 + 3 * std::abs(out)) : step;
+    };
     const Vec2 step{resisted(way.x, outside.x), resisted(way.y, outside.y)};
     _place += step;
     const float delta = std::max(1 / 120.f, Service<Clocks>().GameDelta());
@@ -103,11 +110,13 @@ void WorldZoomDrag::OnGesture(const Gesture& gesture) {
 }
 
 void WorldZoomDrag::DriftAt(Vec2 point) {
+    if (!_isEnabled) return;
     const Vec2 screen = Service<Screen>().size;
     const auto share = [](float at, float size) {
         const float edge = size * EDGE_DRAG_BOUNDARY;
-        return at < edge ? -std::min(1.f, (edge - at) / edge)
-                         : at > size - edge ? std::min(1.f, (at - size + edge) / edge) : 0.f;
+        return at < edge          ? -std::min(1.f, (edge - at) / edge)
+               : at > size - edge ? std::min(1.f, (at - size + edge) / edge)
+                                  : 0.f;
     };
     _drift = Vec2{share(point.x, screen.x), share(point.y, screen.y)} * (EDGE_DRAG_SPEED * 2 * _size);
 }
@@ -169,7 +178,7 @@ void WorldZoomDrag::OnUpdate() {
     if (_movement) {
         _movement->time += delta;
         const float time = std::min(1.f, _movement->time / MOVE_SECONDS);
-        _place = Lerp(_movement->from, _movement->to, Eased(Ease::InOutCubic, time));
+        _place = Lerp(_movement->from, _movement->to, Eased(Ease::SmoothStep, time));
         if (time >= 1) EndMovement();
     } else if (_followed) {
         _place = Lerp(_place, _followed->WorldPosition(), 1 - std::exp(-delta * 5));
@@ -181,7 +190,8 @@ void WorldZoomDrag::OnUpdate() {
         const Vec2 inside = Inside(_place);
         if (inside != _place) {
             _speed *= std::exp(-delta * 18);
-            _place = Distance(inside, _place) < 0.002f ? inside : Lerp(_place, inside, 1 - std::exp(-delta * 12));
+            _place =
+                Distance(inside, _place) < 0.002f ? inside : Lerp(_place, inside, 1 - std::exp(-delta * 12));
         }
     }
     if (_drift != Vec2{}) _place = Inside(_place + std::exchange(_drift, {}) * delta);

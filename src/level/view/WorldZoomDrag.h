@@ -1,4 +1,5 @@
-// The camera over a board: the player drags and zooms it, and others send it somewhere. It never loses the board.
+// The camera over a board: the player drags and zooms it, and others send it somewhere. It never loses the
+// board.
 #pragma once
 
 #include "data/RewardOptions.h"
@@ -25,11 +26,12 @@ public:
     // While something is held near the edge of the screen, the board drifts on below it.
     void DriftAt(Vec2 framePoint);
 
-    // Smoothly onto a place. Refused while another movement runs, unless that one shall end; then its `onComplete`
-    // is called at once.
+    // Smoothly onto a place. Refused while another movement runs, unless that one shall end; then its
+    // `onComplete` is called at once.
     enum class OnTheWay { GiveWay, TakeOver };
     bool MoveCamera(Vec2 place, std::function<void()> onComplete = {}, OnTheWay others = OnTheWay::GiveWay);
-    bool MoveCamera(CellCoords cell, std::function<void()> onComplete = {}, OnTheWay others = OnTheWay::GiveWay);
+    bool MoveCamera(CellCoords cell, std::function<void()> onComplete = {},
+                    OnTheWay others = OnTheWay::GiveWay);
     // By a part of the way to the closest look, 0 to 1.
     void ZoomInCamera(float part, std::function<void()> onComplete = {});
     void ShakeCamera(float seconds, float strength);
@@ -46,8 +48,8 @@ public:
 
     static constexpr float MAX_ZOOM = 1.9f; // the smallest orthographic size
     static constexpr float INDENT = 0.7f;   // around the board
-    static constexpr float MOVE_SECONDS = 0.9f;
-    static constexpr float ZOOM_SECONDS = 0.9f;
+    static constexpr float MOVE_SECONDS = 2;
+    static constexpr float ZOOM_SECONDS = 2;
     static constexpr float EDGE_DRAG_SPEED = 1.1f; // screen heights a second, at the very edge
     static constexpr float EDGE_DRAG_BOUNDARY = 0.08f;
 
@@ -77,7 +79,7 @@ private:
     } _covered;
     bool _isEnabled = false;
 
-    Vec2 _place, _speed;    // without the shaking
+    Vec2 _place, _speed; // without the shaking
     float _size = 4, _wantedSize = 4;
     Vec2 _anchor, _anchorOnScreen; // this place of the world stays below this point while it zooms
     bool _isHeld = false;

@@ -1,8 +1,13 @@
 #include "ui/hud/Hud.h"
 
+#include "board/view/BoardEffects.h"
+#include "engine/platform/Screen.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Interface.h"
 #include "framework/observe/Subscriptions.h"
+#include "level/view/WorldZoomDrag.h"
 #include "state/board/LevelJState.h"
 #include "state/money/MoneyState.h"
 #include "state/outside/Location.h"
@@ -23,10 +28,17 @@ public:
         _counter = &Need<Counter>();
         _counter->Show(wallet.GetMoneyValue(_name));
         Life() += wallet.OnMoneyGiven.Connect([this](MoneyName name, int by, const ItemState*) { Change(name, by); });
+        // What the board pays flies here.
+        ShowGoal();
+        Life() += Service<Screen>().changed.Connect([this] { ShowGoal(); });
         Life() += wallet.OnMoneyTaken.Connect([this](MoneyName name, int by) { Change(name, -by); });
     }
 
 private:
+    void ShowGoal() {
+        Service<Interface>().ArrangeChanged();
+        Service<RewardGoals>().money[_name] = Area::Of(*Owner().Child("Icon")).Outer().Center();
+    }
     void Change(MoneyName name, int by) {
         if (name == _name) _counter->ChangeTo(Player().Money->GetMoneyValue(_name), by);
     }
@@ -62,10 +74,18 @@ Object& AddCounter(Object& bar, const std::string& sprite) {
     return object;
 }
 
+// The board can be moved out from below the counters.
+void KeepFree(const Object& hud) {
+    constexpr float height = 74;
+    if (auto* camera = hud.OwnScene().FindComponent<WorldZoomDrag>())
+        camera->SetCoveredEdges(0, 0, 0, height * hud.Need<Canvas>().ScaleFactor());
+}
+
 } // namespace
 
 void OpenHud() {
     Object& hud = Service<Templates>().Instantiate("Hud/Hud");
+    KeepFree(hud);
     Object& purse = *hud.Child("Purse");
     AddCounter(purse, "currency_coins").Add<MoneyCounter>(MoneyName::COINS);
     AddCounter(purse, "currency_gems").Add<MoneyCounter>(MoneyName::GEMS);

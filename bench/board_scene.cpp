@@ -1,0 +1,84 @@
+// A grown camp as it is seen: every cloud gone, all land alive, an item on every cell, 60 cats.
+// Budgets: 2 ms for a frame's game code, 1 ms for its draw lists, 300 ms to open it.
+#include "../tests/level/BoardScenePlay.h"
+
+#include "board/Neighbours.h"
+#include "data/catalogue/CatLoader.h"
+#include "data/catalogue/ItemLoader.h"
+#include "engine/draw/FramePainter.h"
+
+#include <benchmark/benchmark.h>
+
+using namespace Purrfold;
+
+namespace {
+
+struct GrownCamp : BoardScenePlay {
+    FramePainter painter{Service<Pages>()};
+
+    GrownCamp()
+        : BoardScenePlay("Camp", 2) {
+        World& world = GetWorld();
+        Board& board = world.board;
+        for (int region = 0; region < int(world.clouds.Regions().size()); ++region)
+            world.clouds.Open(region);
+        Play(6);
+        for (const CellCoords cell : board.Cells())
+            if (board.At(cell).IsDead()) world.deadLand.HealFull(cell, RewardSource::COMPLETE_HEAL);
+        Play(6);
+        const ItemData& yarn = *ItemLoader::Instance().Get("yarn_1");
+        for (const CellCoords cell : board.Cells()) {
+            if (!board.IsEmpty(cell)) continue;
+            const Board::Act act(board);
+            board.Tell(
+                ItemAppeared{board.Place(Board::NewItem(yarn), cell), yarn.Name, cell, ItemEntry::Placed});
+        }
+        for (int i = 0; i < 60; ++i)
+            Service<CatsOnBoard>().AddCatAtCell(*CatLoader::Instance().Get("tabby_3"),
+                                                {10 + i % 10 * 3, 10 + i / 10 * 5});
+        Play(3);
+        for (int i = 0; i < 40; ++i)
+            Wheel({640, 360}, {0, -3}); // all of it is in view
+        Play(1);
+    }
+};
+
+void FrameOfAFullCamp(benchmark::State& state) {
+    GrownCamp camp;
+    for (auto _ : state)
+        camp.Frame();
+}
+BENCHMARK(FrameOfAFullCamp)->Unit(benchmark::kMicrosecond);
+
+void FrameWhileDragging(benchmark::State& state) {
+    GrownCamp camp;
+    camp.HoldOver({24, 24}, {25, 25});
+    int way = 0;
+    for (auto _ : state) {
+        camp.Touch(PointerPhase::Move, camp.ToFrame(Purrfold::PlaceOf({20 + way++ % 9, 25})));
+        camp.Frame();
+    }
+}
+BENCHMARK(FrameWhileDragging)->Unit(benchmark::kMicrosecond);
+
+void DrawListsOfAFullCamp(benchmark::State& state) {
+    GrownCamp camp;
+    for (auto _ : state) {
+        camp.painter.Begin({1280, 720}, 1, {});
+        Service<WorldView>().Paint(camp.painter);
+    }
+    state.counters["batches"] = double(camp.painter.Frame().batches.size());
+}
+BENCHMARK(DrawListsOfAFullCamp)->Unit(benchmark::kMicrosecond);
+
+void OpeningTheCamp(benchmark::State& state) {
+    for (auto _ : state) {
+        BoardScenePlay camp("Camp", 2);
+        state.PauseTiming();
+        state.counters["items"] = double(camp.GetWorld().board.Items().size());
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(OpeningTheCamp)->Unit(benchmark::kMillisecond);
+
+} // namespace
