@@ -38,6 +38,8 @@ TEST_F(SaveFileTest, AFirstStartMakesANewPlayerAndWritesNothingYet) {
     ASSERT_TRUE(PlayerPersistence::Instance().SaveAsync().Result());
     EXPECT_TRUE(std::filesystem::exists(Save("player.json")));
     EXPECT_EQ(errors, "");
+    Write("player.json", R"({"Levels":[]})"); // a save without a wallet gets the first one
+    EXPECT_EQ(Load().Money->GetMoneyValue(MoneyName::COINS), 50);
 }
 
 TEST_F(SaveFileTest, ABrokenSaveIsKeptAsideAndTheOneBeforeIsLoaded) {

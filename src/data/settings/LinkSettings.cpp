@@ -7,6 +7,7 @@
 namespace Purrfold {
 
 void CSVResourceSocialNetworkSettingsProvider::Load() {
+    _settings = {};
     ReadTable("social_networks", [this](const RecordReader& row) {
         SocialNetworkData network;
         network.Title = row.String(0);
@@ -34,6 +35,7 @@ void CSVResourceSocialNetworkSettingsProvider::Load() {
 }
 
 void CSVResourceADSettingsProvider::Load() {
+    _settings = {};
     ReadTable("ads\\ads_placements", [this](const RecordReader& row) {
         const std::string name = row.String(0);
         if (_settings.Contains(name)) {
