@@ -24,7 +24,7 @@ struct RandomPlay : BoardTest {
         if (items.empty()) return "nothing";
         const ItemId item = Any(items)->Id;
         const std::string name = world->board.Find(item)->Name();
-        switch (DrawBelow(14)) {
+        switch (DrawBelow(16)) {
         default:
             if (world->hand.Lift(item) == Refusal::None) world->hand.Drop(cell);
             return "drag " + name;
@@ -68,7 +68,11 @@ struct RandomPlay : BoardTest {
         case 10:
             if (world->board.IsAwake(*world->board.Find(item))) world->bubbles.Create(cell, item);
             return "into a bubble: " + name;
-        case 11:
+        case 11: // a cat has built something, perhaps too large for its place
+            if (!world->board.IsAwake(*world->board.Find(item))) return "nothing";
+            world->items.Replace(item, *ItemLoader::Instance().Get(DrawBelow(2) ? "market_2" : "yarn_1"));
+            return "build on " + name;
+        case 12:
             world->hand.Lift(item); // and the game goes on around it
             return "lift " + name;
         }
@@ -164,7 +168,8 @@ TEST_F(RandomPlay, LargeItemsHalfOnDeadLandToo) {
           ".        .  yarn_2 yarn_2 yarn_1 .         .    .",
           "s        s  yarn_1 .      .      d2:yarn_3 .    .",
           "-        .  .      d1     d1     d2        .    .",
-          ".        .  .      d1     .      yarn_4    .    ."});
+          ".        .  .      key_1  .      yarn_4    .    .",
+          "ak1:key_1 .  l1:yarn_3 l1   l1     d1l1   .    l1:yarn_1"});
     PlayAtRandom(1500);
 }
 
