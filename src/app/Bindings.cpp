@@ -1,6 +1,7 @@
 #include "app/Bindings.h"
 
 #include "data/settings/AllSettings.h"
+#include "data/texts/Components.h"
 #include "engine/sound/Sounds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Interface.h"
@@ -53,6 +54,7 @@ void DeclareSignals(SignalBus& bus) {
 
 void BindServices(GameContext& context) {
     AddFrameworkComponents(context.Get<ComponentRegistry>());
+    AddTextComponents(context.Get<ComponentRegistry>());
     DeclareSignals(context.Get<SignalBus>());
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();

@@ -1,6 +1,8 @@
 #include "app/CommandLine.h"
 
 #include "app/PlayBoard.h"
+#include "engine/templates/Templates.h"
+#include "framework/scene/AppInfoDisplay.h"
 #include "framework/windows/ScreenLocker.h"
 #include "app/workshop/Workshop.h"
 
@@ -13,6 +15,7 @@ Result<Command> ParseCommandLine(const std::vector<std::string>& arguments) {
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         const std::string& word = arguments[i];
         if (word == "--workshop") command.isWorkshop = true;
+        else if (word == "--fps") command.showFps = true;
         else if (word == "--check-data") command.checkData = true;
         else if (word == "--help" || word == "-h") command.showHelp = true;
         else if (word == "--board" || word == "--size" || word == "--picture" || word == "--after") {
@@ -33,6 +36,8 @@ Result<Command> ParseCommandLine(const std::vector<std::string>& arguments) {
 }
 
 Task<> Command::Begin() const {
+    Service<AppInfoSettings>() = {showFps, showFps};
+    Service<Templates>().Instantiate("Overlays/AppInfoDisplay");
     if (!isWorkshop) {
         co_await PlayBoard(board);
         co_return;

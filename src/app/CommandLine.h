@@ -14,6 +14,7 @@ inline constexpr const char* CommandLineHelp =
     "purrfold                    play\n"
     "  --board NAME              open this board: level_1, Camp, Nursery ...\n"
     "  --workshop                open the developers' meadow instead\n"
+    "  --fps                     show the version and the frame rate\n"
     "  --size WIDTHxHEIGHT       of the window\n"
     "  --picture FILE.png        save a picture of the game and end, without a window\n"
     "  --after SECONDS           when to take it\n"
@@ -23,6 +24,7 @@ struct Command {
     GameOptions game;
     std::string board = "level_1";
     bool isWorkshop = false;
+    bool showFps = false;
     bool checkData = false;
     bool showHelp = false;
 

@@ -5,9 +5,11 @@
 #include "framework/windows/ScreenLocker.h"
 #include "level/view/BoardScene.h"
 #include "ui/hud/Hud.h"
+#include "state/money/BoughtCloudRegions.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
+#include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
 #include "state/settings/SettingsPreset.h"
 
@@ -25,11 +27,20 @@ struct AutoSave {
     }
 };
 
+// What stands in the camp lets the player hold more; known before any money is given.
+Task<> CountOnTheCamp() {
+    MaxMoney::Instance().InitBaseValues();
+    if (!LevelPersistence::IsSaveExists("Camp")) co_return;
+    const auto camp = co_await LevelPersistence::GetInstanceAsync("Camp");
+    MaxMoney::Instance().InitLevelValues(camp->State());
+    BoughtCloudRegions::Instance().InitLevelValues(camp->State());
+}
+
 } // namespace
 
 Task<> PlayBoard(std::string levelName) {
     SettingsPreset::GameSettings().Initialize();
-    MaxMoney::Instance().InitBaseValues(); // wallets are filled by these caps
+    co_await CountOnTheCamp();
     co_await PlayerPersistence::Instance().LoadAsync();
     Player().Init();
     co_await OpenBoardScene(std::move(levelName));

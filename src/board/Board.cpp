@@ -157,6 +157,7 @@ void Board::Uncover(const BoardItem& item) {
         Ground(under).ItemReserve = nullptr;
     }
     Ground(item.Cell).SetItem(nullptr);
+    Ground(item.Cell).Released = true; // else the table would put another one there
 }
 
 ItemId Board::Place(std::shared_ptr<ItemState> state, CellCoords cell) {
@@ -207,6 +208,7 @@ std::shared_ptr<ItemState> Board::Remove(ItemId id, ItemRemoveSource source) {
     const Act act(*this);
     const auto item = std::move(found->second);
     _items.erase(found);
+    const bool hasCounted = Ground(item->Cell).Released;
     Uncover(*item);
     for (const CellCoords cell : CellsUnder(*item))
         Changed(cell);
@@ -233,16 +235,13 @@ std::shared_ptr<ItemState> Board::Remove(ItemId id, ItemRemoveSource source) {
     if (source != ItemRemoveSource::MERGE && source != ItemRemoveSource::DEADMERGE)
         Tell(ItemRemoved{id, item->Name(), item->Cell, source});
     OnItemRemoved(*item, source);
-    if (source != ItemRemoveSource::BUBBLED) Forget(*item->State);
+    if (source == ItemRemoveSource::BUBBLED) return item->State;
+    // As ItemState::ProceedRemove, but cat power changes once for the whole act: each change saves the game,
+    // and no save may see half of it.
+    if (!item->State->IsRegistered()) return item->State;
+    if (hasCounted && Service<Location>().IsSpecialLevel()) _catPowerChange -= item->Data->CatPower;
+    _state.Items.Remove(std::exchange(item->State->ID, 0));
     return item->State;
-}
-
-// As ItemState::ProceedRemove, but cat power changes once for the whole act: each change saves the game, and
-// no save may see half of it.
-void Board::Forget(ItemState& item) {
-    if (!item.IsRegistered()) return;
-    if (Service<Location>().IsSpecialLevel()) _catPowerChange -= item.GetProto()->CatPower;
-    _state.Items.Remove(std::exchange(item.ID, 0));
 }
 
 void Board::SetUser(ItemId item, ItemUser user) {
@@ -307,20 +306,20 @@ void Board::ClearKey(CellCoords cell) {
 
 // What lies in the open for the first time begins to count; nothing counts twice.
 void Board::Wake(CellCoords cell) {
-    if (!IsActive(cell)) return;
     BoardItem* item = _covering[Index(cell)];
     if (!item) {
-        Ground(cell).Released = true;
+        if (IsActive(cell)) Ground(cell).Released = true;
         return;
+    }
+    // Saved as soon as its own cell lives: from then on the table brings it no more.
+    if (!item->State->IsRegistered() && At(item->Cell).CheckFlag(FieldStatus::ALIVE)) {
+        StateFactory::RegisterState(item->State, _state.Items);
+        Ground(item->Cell).SetItem(item->State); // by its new identifier
     }
     if (!IsAwake(*item)) return;
     const bool isFirst = !std::exchange(Ground(item->Cell).Released, true);
     for (const CellCoords under : CellsUnder(*item))
         Ground(under).Released = true;
-    if (!item->State->IsRegistered()) {
-        StateFactory::RegisterState(item->State, _state.Items);
-        Ground(item->Cell).SetItem(item->State); // by its new identifier
-    }
     Tell(ItemWoke{item->Id, item->Cell});
     if (!isFirst) return;
     if (Service<Location>().IsSpecialLevel()) _catPowerChange += item->Data->CatPower;
@@ -328,6 +327,7 @@ void Board::Wake(CellCoords cell) {
 }
 
 void Board::Changed(CellCoords cell) {
+    const Act act(*this);
     ++_revision;
     Indexes.UpdateItems(cell);
     if (const BoardItem* item = _covering[Index(cell)]; item && item->Cell != cell)
@@ -362,6 +362,8 @@ bool Board::FinishSomething() {
         const auto [code, parameters] = std::move(_aims.front());
         _aims.pop_front();
         Service<QuestReports>().ProgressAim(code, parameters);
+    } else if (Indexes.TellUpdate()) {
+        // more may wait
     } else if (_catPowerChange != 0) {
         Player().IncreaseCatPower(std::exchange(_catPowerChange, 0));
     } else {

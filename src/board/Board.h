@@ -135,7 +135,6 @@ private:
     void Uncover(const BoardItem& item);
     void Wake(CellCoords cell);
     void Changed(CellCoords cell);
-    void Forget(ItemState& item);
     void EndAct();
     bool FinishSomething();
 

@@ -83,30 +83,40 @@ void BoardIndexes::Build() {
         UpdateItems(cell);
         UpdateGround(cell);
     }
+    _updates.clear(); // nobody listened
+}
+
+bool BoardIndexes::TellUpdate() {
+    if (_updates.empty()) return false;
+    const auto [update, cell] = _updates.front();
+    _updates.pop_front();
+    (*update)(cell);
+    return true;
 }
 
 void BoardIndexes::UpdateItems(CellCoords cell) {
     const BoardItem* item = _board.ItemAt(cell);
     if (item && item->Cell != cell) item = nullptr; // counted where it begins
-    if (ItemsToMerge.Set(cell, item)) ItemsToMerge.Update(cell);
+    if (ItemsToMerge.Set(cell, item)) _updates.emplace_back(&ItemsToMerge.Update, cell);
     // What lies on a cell that died stays counted.
     if (!_board.At(cell).CheckFlag(FieldStatus::ALIVE)) return;
     for (ItemIndex* index : {&ItemsByTag, &ItemsByName, &ItemsByType, &LevelItemsByTag})
-        if (index->Set(cell, item)) index->Update(cell);
+        if (index->Set(cell, item)) _updates.emplace_back(&index->Update, cell);
 }
 
 BoardIndexes::Land BoardIndexes::UpdateGround(CellCoords cell) {
     const FieldState& ground = _board.At(cell);
     if (ground.CheckFlag(FieldStatus::ALIVE)) {
         const bool isEmpty = ground.IsEmpty() && ground.IsRevealed();
-        if (isEmpty ? EmptyFields.Add(cell) : EmptyFields.Remove(cell)) EmptyUpdate(cell);
+        if (isEmpty ? EmptyFields.Add(cell) : EmptyFields.Remove(cell))
+            _updates.emplace_back(&EmptyUpdate, cell);
     }
     const bool wasDead = DeadFields.Contains(cell);
     const bool isNew = ground.IsDead() ? DeadFields.Add(cell) : AliveFields.Add(cell);
     if (isNew) (ground.IsDead() ? AliveFields : DeadFields).Remove(cell);
     UpdateBoundary(cell);
     ForNearestCells(_board, cell, {}, [&](CellCoords near) { UpdateBoundary(near); });
-    if (isNew) DeadUpdate(cell);
+    if (isNew) _updates.emplace_back(&DeadUpdate, cell);
     return wasDead && isNew && DeadFields.Count() == 0 ? Land::AllAlive : Land::Same;
 }
 

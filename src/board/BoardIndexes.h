@@ -1,11 +1,12 @@
 // Live indexes over the board: how many items of a name, tag or type there are, which cells are empty, which
-// are dead. Each tells "Update" after it changed; quests, conditions and screens read them instead of walking
-// the grid.
+// are dead. Quests, conditions and screens read them instead of walking the grid. Each tells "Update" when
+// the act that changed it is done: who listens may act on the board himself.
 #pragma once
 
 #include "board/BoardItem.h"
 #include "engine/base/Signal.h"
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <string>
@@ -89,8 +90,10 @@ private:
     Land UpdateGround(CellCoords cell);
     void UpdateBoundary(CellCoords cell);
     bool IsBoundary(CellCoords cell) const;
+    bool TellUpdate(); // one of those that wait; false: none
 
     const Board& _board;
+    std::deque<std::pair<Signal<CellCoords>*, CellCoords>> _updates;
 };
 
 } // namespace Purrfold

@@ -106,7 +106,7 @@ void Clouds::Open(int index) {
         });
     }
     const int power = region.Power;
-    const bool isBought = region.PresetID > 0;
+    const int preset = region.PresetID;
     region.Matrix = {};
     const auto cells = opened.cells;
     board.Tell(std::move(opened));
@@ -115,8 +115,11 @@ void Clouds::Open(int index) {
 
     board.ProgressAim("reveal", {power});
     if (!Service<Location>().IsCamp()) return;
+    Service<IGameLogging>().OnAnyEvent("[camp]clouds_unlocked", {{"region_index", std::int64_t(index)},
+                                                                 {"power", std::int64_t(power)},
+                                                                 {"preset", std::int64_t(preset)}});
     PlayerJState& player = Player();
-    if (isBought)
+    if (preset > 0)
         player.SetCloudsUnlockedPremiumTotalCount(player.CloudsUnlockedPremiumTotalCount() + 1);
     else
         player.SetCloudsUnlockedTotalCount(player.CloudsUnlockedTotalCount() + 1);
@@ -135,15 +138,23 @@ void Clouds::UseKey(CellCoords cell) {
     const int group = board.At(cell).KeyItemGroup();
     board.Tell(KeyUsed{cell, group});
     board.ClearKey(cell);
-    const auto region = std::ranges::find_if(
-        Regions(), [&](const CloudRegion& r) { return r.KeyGroup == group && !r.Matrix.IsEmpty(); });
-    if (region == Regions().end()) {
+    // All of the group, though they may lie apart: there is no second key.
+    bool hasOpened = false;
+    for (int i = 0; i < int(Regions().size()); ++i) {
+        if (IsOpen(i) || Regions()[std::size_t(i)].KeyGroup != group) continue;
+        Open(i);
+        hasOpened = true;
+    }
+    if (!hasOpened) {
         LogError("Did not find associated cloud group of " + std::to_string(group) + " key cloud group.");
         return;
     }
-    Open(int(region - Regions().begin()));
     if (Service<Location>().IsEvent())
-        if (const auto event = Player().EventStates->GetCurrentLevelEvent()) ++event->OpenedKeyAreasCount;
+        if (const auto event = Player().EventStates->GetCurrentLevelEvent()) {
+            ++event->OpenedKeyAreasCount;
+            Service<IGameLogging>().OnAnyEvent(
+                "[event] zone_unlocked", {{"event_name", event->Name}, {"zone_number", std::int64_t(group)}});
+        }
     board.ProgressAim("unlock_key_clouds", {group});
 }
 

@@ -27,7 +27,7 @@ public:
         Matrix<FieldState> cells(_table.Width(), _table.Height());
         for (int y = 0; y < _table.Height(); ++y)
             for (int x = 0; x < _table.Width(); ++x)
-                cells.At(x, y) = MakeCell({x, y}, _saved.Find(x + shift.X, y + shift.Y));
+                cells.At(x, y) = MakeCell({x, y}, {x + shift.X, y + shift.Y});
         _state.FieldMatrix = std::move(cells);
         _loaded.Terrains = std::move(_terrains);
         return std::move(_loaded);
@@ -39,13 +39,45 @@ private:
         _terrains.resize(std::size_t(_table.Width()) * std::size_t(_table.Height()));
         _saved = std::move(_state.FieldMatrix);
         if (_saved.Width() == _table.Width() && _saved.Height() == _table.Height()) return {};
+        // Cells that the new table has no place for are gone, but not what lay on them. Without the level's
+        // word on how to resize it, it is another board altogether.
         const LevelData& level = *LevelLoader::Instance().Get(_levelName);
-        if (level.NeedResize) return level.ResizeCoords;
+        const CellCoords shift = level.ResizeCoords;
+        const auto isIn = [](int place, int size) { return place >= 0 && place < size; };
+        for (int x = 0; x < _saved.Width(); ++x)
+            for (int y = 0; y < _saved.Height(); ++y)
+                if (!level.NeedResize || !isIn(x - shift.X, _table.Width()) ||
+                    !isIn(y - shift.Y, _table.Height()))
+                    KeepItem({x, y});
+        if (level.NeedResize) return shift;
         _saved = {};
         return {};
     }
+    // What the player could use stays his, wherever it lay.
+    void KeepItem(CellCoords saved) {
+        const FieldState& cell = _saved.At(saved.X, saved.Y);
+        const auto item = cell.Item();
+        if (!item || !item->IsRegistered()) return;
+        if (cell.Released || WasInTheOpen(saved))
+            _loaded.Strays.push_back(item);
+        else
+            _state.Items.Remove(std::exchange(item->ID, 0));
+    }
 
-    FieldState MakeCell(CellCoords place, FieldState* saved) {
+    // Whether all ground below the saved item is alive and uncovered; below nothing, the cell itself.
+    bool WasInTheOpen(CellCoords at) const {
+        const auto item = _saved.At(at.X, at.Y).Item();
+        const ItemData* data = item ? item->GetProto() : nullptr;
+        for (int x = 0; x < (data ? data->Width : 1); ++x)
+            for (int y = 0; y < (data ? data->Height : 1); ++y)
+                if (const FieldState* under = _saved.Find(at.X + x, at.Y + y);
+                    !under || !under->IsAliveAndNotCloud())
+                    return false;
+        return true;
+    }
+
+    FieldState MakeCell(CellCoords place, CellCoords savedPlace) {
+        const FieldState* saved = _saved.Find(savedPlace.X, savedPlace.Y);
         const auto& text = _table.At(place.X, place.Y);
         const auto read = ParseGridCell(text ? std::string_view(*text) : std::string_view());
         if (!read)
@@ -55,8 +87,7 @@ private:
         if (!read || !*read || !TerrainLoader::Instance().Get((*read)->Terrain)) {
             if (read && *read)
                 LogError("Unknown terrain " + *text + " of grid cell " + PlaceName(place) + ".");
-            if (isPlayed && saved->Item() && saved->Item()->IsRegistered())
-                _loaded.Strays.push_back(saved->Item());
+            if (isPlayed) KeepItem(savedPlace);
             return {};
         }
         const GridCell& table = **read;
@@ -66,7 +97,7 @@ private:
         cell.ItemReserve = nullptr; // from an earlier visit in this run
         cell.SetField({}, place);
         // Saves from before cells remembered it: what lives in the open was set free.
-        if (isPlayed && cell.IsAliveAndNotCloud()) cell.Released = true;
+        if (isPlayed && WasInTheOpen(savedPlace)) cell.Released = true;
         const bool isPlayersOwn = isPlayed && (cell.Released || cell.CheckFlag(FieldStatus::ALIVE));
         if (!isPlayersOwn) AddContents(cell, table, place);
         if (cell.ItemID() != 0 && !cell.Item()) cell.SetItem(nullptr);

@@ -112,10 +112,11 @@ Task<> WorldItems::GiveDropRewards(ItemId id, DropReward drop) {
     const auto result =
         co_await WorldRewards::Instance().Give(drop.Rewards, RewardSource::TAP, source, drop.Options);
     if (World::Find() != &world) co_return; // the player has left the board
+    const BoardItem* item = world.board.Find(id);
+    if (!item || item->State != source) co_return;
     const Board::Act act(world.board);
     world.board.SetUser(id, ItemUser::Nobody);
     if (result == RewardCheckResult::SUCCESS) OnDropGiven(id, drop);
-    if (result == RewardCheckResult::NO_ROOM) world.Refuse(Refusal::NoRoom, id);
 }
 
 // What comes at once waits for the rest: a chest that stays closed gives nothing.
@@ -145,10 +146,7 @@ Task<> WorldItems::GiveFirstDrop(std::shared_ptr<ItemState> item, CellCoords cel
     RewardOptions options = NearCell(cell);
     options.RewardNames = {reward.Name};
     const auto result = co_await WorldRewards::Instance().Give(reward, RewardSource::TAP, item, options);
-    if (result == RewardCheckResult::SUCCESS) co_return;
-    item->FirstDropRewardRecieved = false;
-    if (World* world = World::Find(); world && result == RewardCheckResult::NO_ROOM)
-        world->Refuse(Refusal::NoRoom);
+    if (result != RewardCheckResult::SUCCESS) item->FirstDropRewardRecieved = false;
 }
 
 void WorldItems::ReportTap(const ItemData& item) {

@@ -45,7 +45,7 @@ int AmountOf(const StuffMoney& money, const ItemState* sourceItem) {
     return sourceItem && sourceItem->Amount != 0 ? sourceItem->Amount : money.GetCount();
 }
 
-void LogGain(const Gift& gift) {
+void LogGain(const Gift& gift, const StuffMoney& money) {
     const bool isLogged = gift.source == RewardSource::PRESET || gift.source == RewardSource::PROMO_CODE ||
                           gift.source == RewardSource::SPECIAL_OFFER || gift.source == RewardSource::TAP;
     if (!isLogged) return;
@@ -56,7 +56,7 @@ void LogGain(const Gift& gift) {
     if (type.empty())
         LogError("Type value for BalanceGet log is null! The log won't be send " + gift.stuff->ToString());
     else
-        Service<IGameLogging>().BalanceGet(gift.stuff->ToString(), type);
+        Service<IGameLogging>().BalanceGet(BalanceText({money}), type);
 }
 
 // In the camp the rest becomes an item that holds it, elsewhere points.
@@ -79,7 +79,7 @@ RewardCheckResult GiveMoney(const Gift& gift) {
     const int amount = AmountOf(money, gift.sourceItem), before = wallet.GetMoneyValue(money.Name);
     const bool isCredited = wallet.AddMoneyValue(money.Name, amount, gift.sourceItem);
     const int credited = wallet.GetMoneyValue(money.Name) - before;
-    LogGain(gift);
+    LogGain(gift, StuffMoney(money.Name, amount));
     if (gift.world && credited > 0)
         gift.world->board.Tell(MoneyGiven{money.Name, credited, gift.options.Coords});
     // Whatever was credited or turned into something else is a success.
@@ -210,6 +210,16 @@ constexpr Giver givers[] = {
 };
 
 } // namespace
+
+std::string BalanceText(const MoneyList& money) {
+    const auto sum = [&](MoneyName name) {
+        int amount = 0;
+        for (const StuffMoney& one : money)
+            if (one.Name == name) amount += one.GetCount();
+        return std::to_string(amount) + ":";
+    };
+    return sum(MoneyName::COINS) + sum(MoneyName::STONES) + sum(MoneyName::GEMS) + "0";
+}
 
 RewardCheckResult GiveByKind(const Gift& gift) {
     const auto* giver = std::ranges::find(givers, gift.stuff->Type, &Giver::type);

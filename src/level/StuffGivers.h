@@ -1,7 +1,7 @@
 // What giving one piece of stuff does, by its kind.
 #pragma once
 
-#include "data/formats/StuffBase.h"
+#include "data/formats/StuffKinds.h"
 #include "state/outside/Rewards.h"
 
 namespace Purrfold {
@@ -18,6 +18,8 @@ struct Gift {
 };
 
 RewardCheckResult GiveByKind(const Gift& gift);
+// As the reports want it: "coins:stones:gems:power".
+std::string BalanceText(const MoneyList& money);
 // Whether money would find room in the wallet, or in an item that holds it.
 RewardCheckResult CheckByKind(const StuffPointer& stuff, const ItemState* sourceItem);
 

@@ -62,6 +62,11 @@ void WorldRewards::GiveAndForget(RewardList rewards, RewardSource source, ItemSt
 Task<RewardCheckResult> WorldRewards::GiveByMethod(const RewardData& reward, RewardSource source,
                                                    ItemStatePointer sourceItem, RewardOptions options) {
     const Camera camera = reward.IsMoveCamera ? Camera::Follows : Camera::Stays;
+    const bool isForThisBoard =
+        reward.Method == RewardMethod::INSTANT || reward.Method == RewardMethod::BUBBLE;
+    if (isForThisBoard && !World::Find())
+        co_return co_await SendToCampAsync(RewardCompiler::CompileRewardStuff(reward, options), source,
+                                           options);
     switch (reward.Method) {
     case RewardMethod::INSTANT:
         co_return GiveStuffsNoBubble(RewardCompiler::CompileRewardStuff(reward, options), source,
@@ -82,7 +87,7 @@ Task<RewardCheckResult> WorldRewards::GiveByMethod(const RewardData& reward, Rew
         co_return co_await SendToCampAsync(RewardCompiler::CompileRewardStuff(reward, options), source,
                                            options);
     case RewardMethod::NURSERY:
-        if (Service<Location>().IsSpecialLevel())
+        if (Service<Location>().IsSpecialLevel() && World::Find())
             co_return GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options), source, nullptr,
                                  options);
         co_return co_await SendToBoardAsync("Nursery", RewardCompiler::CompileRewardStuff(reward, options),
@@ -100,8 +105,11 @@ RewardCheckResult WorldRewards::GiveSerial(RewardSource source, ItemState& sourc
     if (!sourceItem.SerialRewards || sourceItem.SerialRewards->empty()) return SUCCESS;
     auto& list = *sourceItem.SerialRewards;
     const auto item = As<StuffItem>(list.front()->Fix());
-    const RewardCheckResult result = item ? GiveItemNow(item->Name, &sourceItem, options, 0, camera)
-                                          : GiveStuff(list.front(), source, &sourceItem, options);
+    const RewardCheckResult result = item
+                                         ? GiveItemNow(item->Name, &sourceItem, options, item->Amount, camera)
+                                         : GiveStuff(list.front(), source, &sourceItem, options);
+    if (World* world = World::Find(); world && result == RewardCheckResult::NO_ROOM)
+        world->Refuse(Refusal::NoRoom);
     if (result != SUCCESS) return result;
     list.pop_front();
     if (item && item->GetCount() > 1)
@@ -128,6 +136,8 @@ Task<RewardCheckResult> WorldRewards::GiveChest(const RewardData& reward, Reward
     }
     const RewardCheckResult result =
         GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options), source, sourceItem.get(), options);
+    if (chest && result == SUCCESS)
+        Service<IGameLogging>().BalanceSpend(BalanceText(chest->DropRewardCost), "chest_open");
     if (chest && result != SUCCESS)
         for (const StuffMoney& price : chest->DropRewardCost)
             wallet.AddMoneyValue(price.Name, price.GetCount());

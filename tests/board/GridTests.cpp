@@ -83,6 +83,17 @@ TEST_F(GridTest, WhatLiesOnKilledLandStaysThePlayers) {
     EXPECT_EQ(world->hand.Lift(ItemAt({2, 0})), Refusal::None);
 }
 
+TEST_F(GridTest, TheTableBringsAnItemOnlyOnce) {
+    EditItem("yarn_1", "1x1", "2x1");
+    Play({"d1:yarn_1 d1 d2:wood_1"});
+    world->board.Remove(ItemAt({2, 0}), ItemRemoveSource::DESTROYBYENEMY);
+    world->deadLand.HealFull({0, 0}, RewardSource::MERGE); // half of what the yarn lies on
+    SaveAndReload();
+    EXPECT_EQ(Picture(), Rows{"yarn_1 d1:yarn_1 d2"});
+    world->deadLand.HealFull({1, 0}, RewardSource::MERGE);
+    EXPECT_EQ(player.CurrentLevel()->Run.Create["yarn_1"], 1); // it counts now, not before
+}
+
 TEST_F(GridTest, ItemsWhoseGroundIsGoneComeBackInABubble) {
     Play({"yarn_1 . ."});
     Drag({0, 0}, {2, 0});
@@ -95,6 +106,18 @@ TEST_F(GridTest, ItemsWhoseGroundIsGoneComeBackInABubble) {
     EXPECT_EQ(world->bubbles.Tap(world->bubbles.All().begin()->first), Refusal::None);
     EXPECT_EQ(CountItems()["yarn_1"], 1);
     EXPECT_TRUE(save->State().Bubbles.empty());
+}
+
+TEST_F(GridTest, ABoardOfAnotherSizeBeginsAnewButGivesTheItemsBack) {
+    Play({"yarn_1 . c5:wood_1"});
+    Drag({0, 0}, {1, 0});
+    ASSERT_TRUE(save->SaveAsync().Result());
+    Close();
+    Draw({". flower_1"});
+    Open();
+    EXPECT_EQ(Picture(), Rows{". flower_1"});
+    EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"flower_1", 1}, {"yarn_1", 1}}));
+    EXPECT_EQ(save->State().Items.Count(), 2);
 }
 
 TEST_F(GridTest, AllBoardsOfTheGameOpenWithoutAComplaint) {

@@ -93,17 +93,17 @@ TEST_F(LandTest, ABoughtCloudIsGoneWhenTheBoardOpens) {
     EXPECT_EQ(player.CloudsUnlockedPremiumTotalCount(), 1);
 }
 
-TEST_F(LandTest, TheRightItemOnAKeyCellOpensItsClouds) {
-    Play({"key_1 wood_1 ak2:key_1 l2:yarn_1 l2 l3"});
+TEST_F(LandTest, TheRightItemOnAKeyCellOpensAllItsClouds) {
+    Play({"key_1 wood_1 ak2:key_1 l2:yarn_1 l3 l2"});
     EXPECT_EQ(world->clouds.Tap(0), CloudTap::NeedsKey);
     EXPECT_EQ(world->clouds.KeyOf(2), "key_1");
     EXPECT_EQ(Drag({1, 0}, {2, 0}), Refusal::WrongKey);
     EXPECT_EQ(Drag({0, 0}, {2, 0}), Refusal::None);
-    EXPECT_EQ(Picture(), Rows{". wood_1 key_1 yarn_1 . c0"});
+    EXPECT_EQ(Picture(), Rows{". wood_1 key_1 yarn_1 c0 ."});
     EXPECT_EQ(Heard("unlock_key_clouds"), 1);
     SaveAndReload();
     EXPECT_EQ(world->clouds.KeyOf(2), "");
-    EXPECT_EQ(Picture(), Rows{". wood_1 key_1 yarn_1 . c0"});
+    EXPECT_EQ(Picture(), Rows{". wood_1 key_1 yarn_1 c0 ."});
 }
 
 } // namespace

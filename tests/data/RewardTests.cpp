@@ -29,7 +29,7 @@ struct Rewards : DataTest {
                                  "count,range,\"1-2:a\n3:b\n4:-\ndef:all\"\n"
                                  "all,list,\"a,b\"\n"
                                  "any,random,\"a,b\"\n"
-                                 "wrong,range,\"5-3:a,2-:a,7,8:a\"\n"
+                                 "wrong,range,\"5-3:a,2-:a,x-9:a,7,8:a\"\n"
                                  "loop,list,\"a,loop\"\n"
                                  "one,single,a\n");
     }
@@ -90,8 +90,9 @@ TEST_F(Rewards, ChoosersStandForTheRewardsOfTheMoment) {
 TEST_F(Rewards, WrongRangesAreLeftOut) {
     EXPECT_EQ(ChooseBy("wrong", 8), "a");
     EXPECT_EQ(ChooseBy("wrong", 4) + ChooseBy("wrong", 2) + ChooseBy("wrong", 7), "");
-    EXPECT_TRUE(Logged("Wrong range 5-3 in reward chooser wrong\nWrong range 2- in reward chooser wrong\n"
-                       "Wrong format of reward chooser wrong"));
+    for (const char* fault : {"Wrong range 5-3 in reward chooser wrong", "Wrong range 2- in",
+                              "Wrong range x-9 in", "Wrong format of reward chooser wrong"})
+        EXPECT_TRUE(Logged("reward_choosers.csv:8: " + std::string(fault))) << errors;
 }
 
 TEST_F(Rewards, AChooserThatLeadsBackToItselfGivesNothingThere) {

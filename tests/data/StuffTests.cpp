@@ -1,6 +1,7 @@
 #include "data/DataTest.h"
 
 #include "data/DataReport.h"
+#include "data/formats/StuffExt.h"
 #include "data/formats/StuffParser.h"
 #include "data/rewards/BoostersLoader.h"
 
@@ -203,6 +204,16 @@ TEST_F(Stuff, ACheckNotesTheNamesThatValuesMention) {
     report.Resolve(NameKind::Cat, [](const std::string&) { return true; });
     EXPECT_EQ(report.Faults(), (std::vector<std::string>{"\"itm:yarn_1:1\" begins with no type word",
                                                          "item \"yarn_9\" does not exist"}));
+}
+
+TEST_F(Stuff, ListsAreAskedAndMultipliedAsAWhole) {
+    const StuffList stuffs = Parse("money:stars:3\nmoney:coins:5\nheal:1\ngoods:feather\nitem:yarn_1");
+    EXPECT_EQ(StuffBase::ToString(StuffExt::GetPrintable(stuffs)),
+              StuffBase::ToString(Parse("money:coins:5\ngoods:feather\nitem:yarn_1")));
+    const MoneyList price{StuffMoney(MoneyName::COINS, 5), StuffMoney(MoneyName::GEMS, 2)};
+    EXPECT_EQ(FindCurrency(Multiply(price, 3), MoneyName::COINS)->GetCount(), 15);
+    EXPECT_EQ(FindCurrency(MultiplyByFloat(price, 1.2f), MoneyName::GEMS)->GetCount(), 3);
+    EXPECT_EQ(FindCurrency(price, MoneyName::STARS), nullptr);
 }
 
 } // namespace

@@ -23,7 +23,7 @@ Cells Read(const TableRow& row, std::size_t count) {
 }
 
 TEST_F(Tables, QuotedCellsHoldCommasLinesAndQuotes) {
-    const CsvTable table("Data\\items", "\xEF\xBB\xBFname,note,third\r\n"
+    const CsvTable table("Data\\items", "name,note,third\r\n"
                                         "yarn,\"red, soft\nand \"\"round\"\"\",\r\n"
                                         "\r\n"
                                         "fish,5\" long");
@@ -76,6 +76,11 @@ TEST_F(Tables, RawRecordsAreCutAtTheirMarksAndKeepTheirLineBreaks) {
     EXPECT_EQ(RawTable::Cut(table.Records()[0].text, 4), (Cells{"gift", "bubble", "a, \"b\"", "-\r\n"}));
     EXPECT_EQ(RawTable::Cut(table.Records()[1].text, 4), (Cells{"two", "x\ny", "n1\r\n", std::nullopt}));
     EXPECT_TRUE(RawTable("Data\\rewards", "@,name,method\n @, ").Records().empty());
+
+    // Editors put a byte order mark before it all.
+    Table("marked", "\xEF\xBB\xBF@,name,end\n@,one,-\n");
+    EXPECT_EQ(RawTable::Load("Data\\marked").Records().size(), 1u);
+    EXPECT_EQ(CsvTable::Load("Data\\marked").Header()[0], "@");
 }
 
 TEST_F(Tables, ALongQuotedCellIsCutWithoutTrouble) {

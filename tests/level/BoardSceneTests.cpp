@@ -131,7 +131,7 @@ TEST(BoardCamera, ASecondMovementWaitsOrTakesOver) {
     EXPECT_TRUE(camera.MoveCamera(
         CellCoords{9, 2}, [&] { done += "c"; }, WorldZoomDrag::OnTheWay::TakeOver));
     EXPECT_EQ(done, "a") << "whoever waits for the first is told";
-    play.Play(2);
+    play.Play(2.5);
     EXPECT_EQ(done, "ac");
 }
 

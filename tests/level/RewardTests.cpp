@@ -95,6 +95,36 @@ TEST_F(GivingTest, ATapGivesAndThenCoolsDown) {
     EXPECT_EQ(world->items.Tap(ItemAt({1, 1})), TapResult::RewardGiven);
 }
 
+TEST_F(GivingTest, ASerialRewardGivesOnePieceAtATimeAndSaysWhenThereIsNoRoom) {
+    Play({"chest_1 ."});
+    const auto chest = world->board.ItemAt({0, 0})->State;
+    chest->SerialRewards = {Item("bag_coins", 2, 40)};
+    RewardData reward;
+    reward.Method = RewardMethod::SERIAL;
+    const auto give = [&] {
+        return WorldRewards::Instance().Give(reward, RewardSource::TAP, chest, NearCell({0, 0})).Result();
+    };
+    EXPECT_EQ(give(), RewardCheckResult::SUCCESS);
+    EXPECT_EQ(world->board.ItemAt({1, 0})->State->Amount, 40);
+    events.clear();
+    EXPECT_EQ(give(), RewardCheckResult::NO_ROOM);
+    ASSERT_EQ(Seen<Refused>().size(), 1u);
+    EXPECT_EQ(Seen<Refused>()[0].why, Refusal::NoRoom);
+    world->board.Remove(ItemAt({1, 0}), ItemRemoveSource::SOLD);
+    EXPECT_EQ(give(), RewardCheckResult::SUCCESS);
+    EXPECT_FALSE(chest->SerialRewards);
+}
+
+TEST_F(GivingTest, WithoutABoardItsRewardsWaitInTheCamp) {
+    StartSettings();
+    const RewardData* bubble = RewardLoader::Instance().Get("give3_bag_coins");
+    EXPECT_EQ(WorldRewards::Instance().Give(*bubble, RewardSource::QUEST).Result(),
+              RewardCheckResult::SUCCESS);
+    level = "Camp";
+    Play({". ."});
+    EXPECT_EQ(CountItems()["bag_coins"], 3);
+}
+
 TEST_F(GivingTest, BoardThingsForTheCampWaitThereForThePlayer) {
     Play({"yarn_1"});
     const StuffList gifts{Item("flower_1", 2), std::make_shared<StuffMoney>(MoneyName::COINS, 5)};

@@ -83,6 +83,12 @@ TEST_F(BoardStateTest, SavedThingsFindEachOtherOnTheBoardInPlay) {
     item->ProceedRemove();
     EXPECT_FALSE(item->IsRegistered());
     EXPECT_TRUE(board.Items.IsEmpty());
+
+    // Losing cat power saves the game: the item must be gone from the board by then.
+    reports.onAim = [&](std::string_view code) { EXPECT_TRUE(code != "cat_power" || board.Items.IsEmpty()); };
+    const int before = player.CatPower();
+    Put("yarn_5")->ProceedRemove();
+    EXPECT_EQ(player.CatPower(), before - 14);
 }
 
 TEST_F(BoardStateTest, AnIdentifierThatTheBoardHoldsAlreadyIsDrawnAnew) {

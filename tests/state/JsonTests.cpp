@@ -82,6 +82,15 @@ TEST(JsonTest, AbsentAndNullMembersTakeTheirDefaults) {
     EXPECT_EQ(cat.Born.unixMilliseconds, UtcDate::Earliest);
 }
 
+TEST(JsonTest, AKeyThatOnlyALaterGameKnowsIsLeftOut) {
+    GameContext context;
+    Service<LogHub>().SetConsole(false);
+    Cat cat;
+    ASSERT_TRUE(FromJson(R"({"Days":{"Sleepy":1,"Wild":3},"ById":{"17":{},"x":{}}})", cat));
+    EXPECT_EQ(cat.Days, (std::map<Mood, int>{{Mood::Wild, 3}}));
+    EXPECT_EQ(cat.ById.Count(), 1u);
+}
+
 TEST(JsonTest, AWrongKindIsAFailureWithItsReason) {
     GameContext context;
     Cat cat;

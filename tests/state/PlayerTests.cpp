@@ -69,6 +69,14 @@ TEST_F(PlayerTest, LevelsFollowTheTables) {
     player.Levels.Silent().back()->Name = "dropped";
     EXPECT_TRUE(player.UpdateLastLevel());
     EXPECT_EQ(Levels(), "L1 L2 dropped L3 ");
+
+    // A dropped level holds nobody up, finished or not, and none comes twice.
+    player.Levels.Silent().pop_back();
+    player.Levels.Silent().back()->SetCount(1);
+    EXPECT_TRUE(player.UpdateLastLevel());
+    EXPECT_EQ(Levels(), "L1 L2 dropped L3 ");
+    player.Levels.Silent().push_back(std::make_shared<LevelProgressState>("dropped too"));
+    EXPECT_FALSE(player.UpdateLastLevel());
 }
 
 TEST_F(PlayerTest, OneChestOpensAtATimeOnTheServersClock) {

@@ -38,6 +38,8 @@ TEST_F(SaveFileTest, AFirstStartMakesANewPlayerAndWritesNothingYet) {
     ASSERT_TRUE(PlayerPersistence::Instance().SaveAsync().Result());
     EXPECT_TRUE(std::filesystem::exists(Save("player.json")));
     EXPECT_EQ(errors, "");
+    Write("player.json", R"({"Levels":[]})"); // a save without a wallet gets the first one
+    EXPECT_EQ(Load().Money->GetMoneyValue(MoneyName::COINS), 50);
 }
 
 TEST_F(SaveFileTest, ABrokenSaveIsKeptAsideAndTheOneBeforeIsLoaded) {
@@ -142,9 +144,12 @@ TEST_F(SaveFileTest, ProgressIsThePlayerAndTheBoardInPlay) {
     EXPECT_NE(Read("level_level_2.json").find(R"("Time":5)"), std::string::npos);
 }
 
-TEST_F(SaveFileTest, TheFirstLevelIsNeverWithoutItems) {
+TEST_F(SaveFileTest, AFirstLevelThatLostItsItemsBeginsAnew) {
     NewPlayer();
     StartSettings();
+    const std::string usedUp = R"({"Items":{},"FieldMatrix":[[{"Status":1}]],"Time":5})";
+    Write("level_level_1.json", usedUp);
+    EXPECT_EQ(LevelPersistence::GetInstanceAsync("level_1").Result()->State().Time, 5) << "all was used up";
     Write("level_level_1.json", R"({"Items":{},"Time":5})");
     EXPECT_EQ(LevelPersistence::GetInstanceAsync("level_1").Result()->State().Time, 0);
     EXPECT_TRUE(Logged("corrupted"));

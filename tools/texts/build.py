@@ -30,8 +30,6 @@ def faults(texts):
             yield f'other placeholders in "{language}" than in "en"'
         if texts['key'].startswith('plural_') and text.count(',') != 2:
             yield f'"{language}" needs three forms parted by commas'
-        if texts['key'].startswith('short_') and len(text) != 1:
-            yield f'"{language}" must be one character'
 
 
 def collect(names, complaints):

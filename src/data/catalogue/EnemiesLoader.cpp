@@ -9,7 +9,7 @@ namespace {
 EnemyData ReadEnemy(const RecordReader& row) {
     EnemyData enemy;
     enemy.Name = row.String(0);
-    enemy.Description = IsNothing(row.Text(1)) ? "" : row.TextKey(1);
+    enemy.Description = row.OptionalTextKey(1);
     enemy.Level = row.Int(2);
     enemy.Rarity = row.Rarity(3);
     enemy.Tags = row.List(4);

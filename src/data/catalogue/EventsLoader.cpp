@@ -25,8 +25,7 @@ std::map<int, std::string> ReadTrack(const RecordReader& row, int cell) {
 EventData ReadEvent(const RecordReader& row) {
     EventData event;
     event.Name = row.Text(0);
-    event.LevelName = row.Name(1, NameKind::Level);
-    if (event.LevelName == "-") event.LevelName.clear();
+    event.LevelName = row.OptionalName(1, NameKind::Level);
     event.StartDate = row.Date(2);
     event.EndDate = row.Date(3);
     event.AnnounceDate = row.Date(4);

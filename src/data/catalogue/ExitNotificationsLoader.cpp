@@ -12,8 +12,7 @@ std::int64_t ExitNotificationData::GetDelay() const {
 ExitNotificationsLoader::ExitNotificationsLoader() {
     ReadTable("exit_notifications", [this](const RecordReader& row) {
         const std::string id = row.String(3);
-        const std::string text = row.TextKey(1);
-        _notifications.Set(id, ExitNotificationData{row.Int(0), text == "-" ? "" : text, row.String(2), id});
+        _notifications.Set(id, ExitNotificationData{row.Int(0), row.OptionalTextKey(1), row.String(2), id});
     });
 }
 

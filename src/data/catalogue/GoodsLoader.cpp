@@ -15,7 +15,12 @@ GoodsLoader::GoodsLoader() {
         }
         good.Title = row.OptionalTextKey(1);
         good.Image = row.Image(2);
-        good.Stuff = row.Stuff(3);
+        // It may stand for itself, over a few others, and then nothing would ever end.
+        if (row.Text(3).starts_with("goods:")) {
+            ReportFault("goods cannot stand for goods");
+        } else {
+            good.Stuff = row.Stuff(3);
+        }
         good.Description = row.OptionalTextKey(4);
         good.TitleColor = row.Color(5);
         good.DescColor = row.Color(6);

@@ -158,14 +158,10 @@ ItemData ReadItem(const RecordReader& row, const CollectionTypeData& type) {
     item.CreateReward = row.Name(CREATE_REWARD, NameKind::Reward);
     item.MaxMoneyBonus = row.Money(MAX_MONEY_BONUS);
 
-    const auto itemName = [&row](int cell, std::string_view what) {
-        const std::string name = row.Name(cell, NameKind::Item, what);
-        return name == "-" ? std::string() : name;
-    };
-    item.UpgradeItemName = itemName(UPGRADE_ITEM, "upgraded item");
+    item.UpgradeItemName = row.OptionalName(UPGRADE_ITEM, NameKind::Item, "upgraded item");
     item.UpgradeCost = row.Money(UPGRADE_COST);
     item.UpgradeReward = row.Name(UPGRADE_REWARD, NameKind::Reward);
-    item.BuildItemName = itemName(BUILD_OBJ, "built item");
+    item.BuildItemName = row.OptionalName(BUILD_OBJ, NameKind::Item, "built item");
     item.BuildTime = row.Float(BUILD_TIME);
 
     item.HealthPower = row.Int(HEALTH_POINTS);

@@ -41,7 +41,7 @@ struct LevelData {
     int MergePointsBuyCount = -1;
     MoneyList MergePointsBuyCost;
     int MergeAutoRewardCount = -1;
-    const RewardChooserData* MergeAutoRewardChooser;
+    const RewardChooserData* MergeAutoRewardChooser = nullptr;
 
     int MergePoints = -1; // -1: no limit
     CellCoords ResizeCoords;

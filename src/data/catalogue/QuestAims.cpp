@@ -68,8 +68,7 @@ AimPointer MoneyCap(const RecordReader& row) {
 }
 AimPointer QuestInfo(const RecordReader& row) {
     auto aim = Counting<QuestAimQuestInfo>(1);
-    aim->Quest = row.Name(FIRST, NameKind::Quest);
-    if (aim->Quest == "-") aim->Quest.clear();
+    aim->Quest = row.OptionalName(FIRST, NameKind::Quest);
     return aim;
 }
 AimPointer QuestsComplete(const RecordReader& row) {

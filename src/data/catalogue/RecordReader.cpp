@@ -72,6 +72,11 @@ std::string RecordReader::Name(int cell, NameKind kind, std::string_view what) c
     return name;
 }
 
+std::string RecordReader::OptionalName(int cell, NameKind kind, std::string_view what) const {
+    std::string name = Name(cell, kind, what);
+    return name == "-" ? "" : name;
+}
+
 std::vector<std::string> RecordReader::Names(int cell, NameKind kind, std::string_view what) const {
     auto names = List(cell);
     for (const auto& name : names)

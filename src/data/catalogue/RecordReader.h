@@ -56,9 +56,9 @@ public:
     std::string Name(int cell, NameKind kind, std::string_view what = {}) const;
     std::vector<std::string> Names(int cell, NameKind kind, std::string_view what = {}) const;
     std::string TextKey(int cell) const { return Name(cell, NameKind::Text); }
-    std::string OptionalTextKey(int cell) const {
-        return Name(cell, NameKind::Text) == "-" ? "" : Text(cell);
-    }
+    // The same with "-" as no name at all.
+    std::string OptionalName(int cell, NameKind kind, std::string_view what = {}) const;
+    std::string OptionalTextKey(int cell) const { return OptionalName(cell, NameKind::Text); }
     SpriteHolder Image(int cell) const;
     // None for no value and for a name that is no reward's.
     const RewardData* Reward(int cell) const;

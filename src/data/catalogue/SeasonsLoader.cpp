@@ -31,7 +31,7 @@ SeasonsLoader::SeasonsLoader() {
         season.EndDate = row.Date(2);
         season.CatPower = row.Int(3);
         season.StarsToEnable = row.Int(4);
-        season.Description = IsNothing(row.Text(5)) ? "" : row.TextKey(5);
+        season.Description = row.OptionalTextKey(5);
         season.GoldPresetID = row.Preset(6);
         season.PlatinumPresetID = row.Preset(7);
         season.UpgradePresetID = row.Preset(8);

@@ -43,8 +43,8 @@ std::optional<LevelItemData> LevelItemLoader::Read(const std::string& name, cons
     item.Name = name;
     item.Cost = row.Money(1);
     item.CatPower = row.Int(2);
-    item.ChestName = row.Name(3, NameKind::Item, "chest");
-    item.VaultName = row.Name(4, NameKind::Item, "vault");
+    item.ChestName = row.OptionalName(3, NameKind::Item, "chest");
+    item.VaultName = row.OptionalName(4, NameKind::Item, "vault");
     return item;
 }
 

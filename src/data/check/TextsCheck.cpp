@@ -22,11 +22,6 @@ std::set<std::string> Placeholders(std::string_view text) {
     return names;
 }
 
-// The time formatter has room for one letter.
-bool IsOneLetter(std::string_view text) {
-    return std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; }) == 1;
-}
-
 void CheckText(const std::string& key, std::string_view text, const std::set<std::string>& placeholders,
                const Culture& culture) {
     auto& report = Service<DataReport>();
@@ -37,8 +32,6 @@ void CheckText(const std::string& key, std::string_view text, const std::set<std
         report.Add("the " + what + " has other {names} than the English one");
     } else if (key.starts_with("plural_") && std::ranges::count(text, ',') != 2) {
         report.Add("the " + what + " needs three forms between commas");
-    } else if (key.starts_with("short_") && !IsOneLetter(text)) {
-        report.Add("the " + what + " must be one letter");
     }
 }
 

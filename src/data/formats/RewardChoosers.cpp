@@ -1,5 +1,6 @@
 #include "data/formats/RewardChoosers.h"
 
+#include "data/DataReport.h"
 #include "data/formats/CellParsers.h"
 #include "data/formats/OnceAtATime.h"
 #include "data/rewards/RewardChooserLoader.h"
@@ -57,48 +58,52 @@ RewardList RewardChooserRandomData::ChooseNow() const {
     return choosers[std::size_t(Service<Random>().Range(0, int(choosers.size())))]->Choose();
 }
 
-void RewardChooserRangeData::Parse() const {
-    if (_isParsed) return;
-    std::vector<Choice> choices;
-    const RewardChooserData* otherwise = nullptr;
-    for (const std::string_view entry : Split(Param, ',')) {
-        const auto pieces = Split(entry, ':');
-        if (pieces.size() != 2) {
-            LogError("Wrong format of reward chooser " + Name);
-            continue;
-        }
-        const auto* chooser = IsNothing(pieces[1]) ? nullptr : RewardChooserLoader::Instance().Get(pieces[1]);
-        if (pieces[0] == "def") {
-            otherwise = chooser;
-            continue;
-        }
-        const auto ends = Split(pieces[0], '-');
+namespace {
+
+// "3" or "5-7"; nothing for any other text.
+std::optional<IntRange> ReadRange(std::string_view text) {
+    const auto ends = Split(text, '-');
+    try {
         const int from = IntegerParser::Parse(ends.front(), -1), to = IntegerParser::Parse(ends.back(), -1);
-        if (ends.size() > 2 || from == -1 || to < from) {
-            LogError("Wrong range " + std::string(pieces[0]) + " in reward chooser " + Name);
-            continue;
-        }
-        choices.push_back({from, to, chooser});
+        if (ends.size() <= 2 && from != -1 && to >= from) return IntRange(from, to);
+    } catch (const std::invalid_argument&) {
     }
-    _choices = std::move(choices);
-    _default = otherwise;
-    _isParsed = true;
+    return std::nullopt;
+}
+
+} // namespace
+
+RewardChooserRangeData::RewardChooserRangeData(std::string name, std::string param)
+    : RewardChooserData(std::move(name), std::move(param)) {
+    for (const std::string_view entry : Split(Param, ',')) {
+        const auto pieces = Split(Trim(entry), ':');
+        if (pieces.size() != 2) {
+            ReportFault("Wrong format of reward chooser " + Name);
+        } else if (pieces[0] == "def") {
+            _default = pieces[1];
+        } else if (const auto range = ReadRange(pieces[0])) {
+            _choices.push_back({*range, std::string(pieces[1])});
+        } else {
+            ReportFault("Wrong range " + std::string(pieces[0]) + " in reward chooser " + Name);
+        }
+    }
+}
+
+RewardList RewardChooserRangeData::ChooseFrom(std::string_view chooser) {
+    return IsNothing(chooser) ? RewardList() : RewardChooserLoader::Instance().Get(chooser)->Choose();
 }
 
 RewardList RewardChooserRangeData::Choose(int input) const {
-    return Guarded([&]() -> RewardList {
-        Parse();
+    return Guarded([&] {
         const auto found = std::find_if(_choices.rbegin(), _choices.rend(), [&](const Choice& choice) {
-            return choice.from <= input && input <= choice.to;
+            return choice.range.Min <= input && input <= choice.range.Max;
         });
-        const auto* chooser = found == _choices.rend() ? _default : found->chooser;
-        return chooser ? chooser->Choose() : RewardList();
+        return ChooseFrom(found == _choices.rend() ? _default : found->chooser);
     });
 }
 
 RewardList RewardChooserRangeData::ChooseNow() const {
-    Parse();
-    return _default ? _default->Choose() : RewardList();
+    return ChooseFrom(_default);
 }
 
 } // namespace Purrfold

@@ -83,8 +83,8 @@ protected:
 class RewardChooserRangeData final : public RewardChooserData {
 public:
     static constexpr auto TYPE = RewardChooserType::RANGE;
-    RewardChooserRangeData(std::string name, std::string param)
-        : RewardChooserData(std::move(name), std::move(param)) {}
+    // What makes no sense is told and left out.
+    RewardChooserRangeData(std::string name, std::string param);
 
     using RewardChooserData::Choose;
     RewardList Choose(int input) const;
@@ -93,15 +93,14 @@ protected:
     RewardList ChooseNow() const override;
 
 private:
-    void Parse() const;
+    static RewardList ChooseFrom(std::string_view chooser);
 
-    mutable bool _isParsed = false;
     struct Choice {
-        int from, to;
-        const RewardChooserData* chooser; // may be none
+        IntRange range;
+        std::string chooser; // may be none
     };
-    mutable std::vector<Choice> _choices; // the last one that holds a number counts
-    mutable const RewardChooserData* _default = nullptr;
+    std::vector<Choice> _choices; // the last one that holds a number counts
+    std::string _default;
 };
 
 } // namespace Purrfold

@@ -25,6 +25,7 @@ void AddTags(std::vector<std::string>& tags, std::vector<std::string> added) {
 } // namespace
 
 void CSVResourceAutomergerTypeSettingsProvider::Load() {
+    _types = {};
     ReadTable("automerger_types", [this](const RecordReader& row) {
         AddOnce(_types, row.String(0),
                 {row.String(0), row.String(1), row.Int(2), row.Money(3), row.String(4), row.Color(5),
@@ -33,6 +34,9 @@ void CSVResourceAutomergerTypeSettingsProvider::Load() {
 }
 
 void CSVResourceAutomergerLevelSettingsProvider::Load() {
+    _levels.clear();
+    _all.clear();
+    _byModel = {};
     ReadTable("automerger_levels", [this](const RecordReader& row) {
         AutomergerLevelSettings level;
         level.LevelingModel = row.String(0);
@@ -66,6 +70,7 @@ int CSVResourceAutomergerLevelSettingsProvider::GetLevelByTags(std::string_view 
 }
 
 void CSVResourceAutomergerViewSettingsProvider::Load() {
+    _views = {};
     ReadTable("automerger_views", [this](const RecordReader& row) {
         AutomergerViewSettings view;
         view.AnimKey = row.String(0);

@@ -54,6 +54,7 @@ const std::map<std::string_view, SetValue> keys = {
 } // namespace
 
 void CSVResourceConstantsProvider::Load() {
+    _constants = {};
     ReadTable("constants", [this](const RecordReader& row) {
         const std::string key = row.Text(0);
         if (key.empty() || row.Text(VALUE).empty()) return;

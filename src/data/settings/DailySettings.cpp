@@ -6,6 +6,7 @@
 namespace Purrfold {
 
 void CSVResourceDailyQuestSettingsProvider::Load() {
+    _settings = {};
     _quests = QuestLoader::LoadDailyQuests();
     ReadTable("Daily\\daily_quests", [this](const RecordReader& row) {
         DailyQuestSetting setting;
@@ -13,7 +14,7 @@ void CSVResourceDailyQuestSettingsProvider::Load() {
         setting.QuestData = _quests.Find(setting.Name);
         if (!setting.QuestData) throw std::runtime_error("Daily quest not found " + setting.Name);
         if (_settings.Contains(setting.Name)) throw std::runtime_error(setting.Name + " stands here twice");
-        const std::string type = row.Text(1);
+        const std::string type(row.Row()[1].value_or("Main"));
         setting.Type = type == "Main" || type == "main" ? DailyQuestType::MAIN : DailyQuestType::BONUS;
         if (setting.Type == DailyQuestType::BONUS && LowerCase(type) != "bonus")
             NoteFault("\"" + type + "\" reads as bonus");
@@ -24,6 +25,7 @@ void CSVResourceDailyQuestSettingsProvider::Load() {
 }
 
 void CSVResourceCalendarRewardSettingsProvider::Load() {
+    _settings.clear();
     ReadTable("calendar_rewards", [this](const RecordReader& row) {
         const int day = row.NumberOr(0, -1);
         if (day < 0) NoteFault("\"" + row.Text(0) + "\" is no day");
@@ -34,9 +36,9 @@ void CSVResourceCalendarRewardSettingsProvider::Load() {
 }
 
 void CSVResourceCollectionRewardSettingsProvider::Load() {
+    _settings.clear();
     ReadTable("collection_rewards", [this](const RecordReader& row) {
-        _settings.push_back({row.Int(0), row.Name(1, NameKind::Reward)});
-        if (_settings.back().RewardName == "-") _settings.back().RewardName.clear();
+        _settings.push_back({row.Int(0), row.OptionalName(1, NameKind::Reward)});
     });
 }
 

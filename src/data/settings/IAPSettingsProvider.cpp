@@ -39,6 +39,7 @@ IAPSettings ReadSettings(const RecordReader& row) {
 } // namespace
 
 void CSVResourceIAPSettingsProvider::Load() {
+    _settings.clear();
     ReadTable("presets", [this](const RecordReader& row) {
         IAPSettings preset = ReadSettings(row);
         if (preset.Id < 0) {

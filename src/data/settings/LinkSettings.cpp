@@ -1,10 +1,13 @@
 #include "data/settings/LinkSettings.h"
 
 #include "data/catalogue/RecordReader.h"
+#include "data/texts/UrlManager.h"
+#include "engine/base/GameContext.h"
 
 namespace Purrfold {
 
 void CSVResourceSocialNetworkSettingsProvider::Load() {
+    _settings = {};
     ReadTable("social_networks", [this](const RecordReader& row) {
         SocialNetworkData network;
         network.Title = row.String(0);
@@ -19,6 +22,9 @@ void CSVResourceSocialNetworkSettingsProvider::Load() {
         }
         network.Image = row.Image(1);
         network.Url = row.String(2);
+        if (Service<DataReport>().IsChecking() && !network.Url.empty() &&
+            Service<UrlManager>().GetUrl(network.Url).empty())
+            NoteFault("page \"" + network.Url + "\" does not exist");
         network.NotReceivedTranslationKey = row.OptionalTextKey(3);
         network.ReceivedTranslationKey = row.OptionalTextKey(4);
         network.ReceivedWindowTranslationKey = row.OptionalTextKey(5);
@@ -29,6 +35,7 @@ void CSVResourceSocialNetworkSettingsProvider::Load() {
 }
 
 void CSVResourceADSettingsProvider::Load() {
+    _settings = {};
     ReadTable("ads\\ads_placements", [this](const RecordReader& row) {
         const std::string name = row.String(0);
         if (_settings.Contains(name)) {

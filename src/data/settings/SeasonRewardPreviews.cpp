@@ -6,7 +6,7 @@ namespace Purrfold {
 
 namespace {
 
-SeasonSubsViewType ReadSubsView(const std::string& word) {
+SeasonSubsViewType ReadSubsView(std::string_view word) {
     if (word == "gold") return SeasonSubsViewType::GOLD;
     if (word == "platinum") return SeasonSubsViewType::PLATINUM;
     if (word == "upgrade") return SeasonSubsViewType::UPGRADE;
@@ -26,10 +26,13 @@ SeasonShowcaseViewType ReadShowcaseView(const std::string& word) {
 } // namespace
 
 void CSVResourceSeasonRewardPreviewSettingsProvider::Load() {
+    _owned.clear();
+    _all.clear();
+    _bySeason = {};
     ReadTable("Seasons\\season_rewards_preview", [this](const RecordReader& row) {
         SeasonRewardPreviewSettings preview;
-        preview.SeasonName = row.Name(0, NameKind::Season);
-        preview.SeasonSubsViewType = ReadSubsView(row.Text(1));
+        preview.SeasonName = row.OptionalName(0, NameKind::Season);
+        preview.SeasonSubsViewType = ReadSubsView(row.Row()[1].value_or("gold"));
         preview.SeasonShowcaseViewType = ReadShowcaseView(row.Text(2));
         preview.CatpowerRequirement = row.Int(3);
         preview.Title = row.OptionalTextKey(4);

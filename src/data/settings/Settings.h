@@ -23,6 +23,7 @@ public:
     }
 
 protected:
+    // Begins with empty records: an earlier try may have broken off half way.
     virtual void Load() = 0;
 };
 

@@ -9,11 +9,12 @@
 namespace Purrfold {
 
 void CSVResourceShopItemSettingsProvider::Load() {
+    _settings = {};
     ReadTable("shop_items", [this](const RecordReader& row) {
         ShopItemSettings item;
         item.ID = row.String(0);
         if (_settings.Contains(item.ID)) throw std::runtime_error(item.ID + " stands here twice");
-        item.ShopItemName = row.Name(1, NameKind::ShopItemData, "thing on sale");
+        item.ShopItemName = row.OptionalName(1, NameKind::ShopItemData, "thing on sale");
         item.Image = row.Image(2);
         item.UnavailableImage = row.Image(3);
         item.Cost = row.Money(4);

@@ -60,7 +60,7 @@ private:
         try {
             co_await request;
             if (life == AssetLife::Scene) Service<LoadedAssets>().Add(reference);
-        } catch (const std::exception&) {
+        } catch (...) {
             reference->Release(); // the next request tries again
         }
         progress->percent.Set(1);

@@ -13,10 +13,7 @@ class CsvScanner {
 public:
     CsvScanner(char* begin, char* end)
         : _at(begin)
-        , _end(end) {
-        constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
-        if (std::string_view(begin, end).starts_with(byteOrderMark)) _at += byteOrderMark.size();
-    }
+        , _end(end) {}
 
     int Line() const { return _line; }
     // Moves to the next line that is not empty; false at the end.

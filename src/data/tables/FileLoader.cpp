@@ -11,6 +11,8 @@ std::string FileLoader::Load(std::string_view name, std::string_view ending) {
         throw std::runtime_error("No resource with path " + std::string(name) + " exists");
     auto text = resources.LoadText(name, ending);
     if (!text) throw std::runtime_error(text.Reason());
+    // Some editors put a byte order mark first, which is no part of the table.
+    if (text->starts_with("\xEF\xBB\xBF")) text->erase(0, 3);
     return std::move(*text);
 }
 

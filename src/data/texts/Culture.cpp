@@ -79,12 +79,16 @@ const Culture* FindCultureByCode(std::string_view code) {
     return Find(&Culture::Code, code);
 }
 
-const Culture& DeviceCulture() {
+const Culture* FindDeviceCulture() {
     const Culture* found = nullptr;
     if (SDL_Locale* preferred = SDL_GetPreferredLocales()) {
         if (preferred->language) found = FindCultureByCode(preferred->language);
         SDL_free(preferred);
     }
+    return found;
+}
+const Culture& DeviceCulture() {
+    const Culture* found = FindDeviceCulture();
     return found ? *found : CultureOf(Language::English);
 }
 

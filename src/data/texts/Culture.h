@@ -18,7 +18,9 @@ struct Culture {
 const Culture* FindCultureByName(std::string_view englishName);
 const Culture* FindCultureByCode(std::string_view code);
 
-// The language that the device is set to; English when it tells none.
+// The language that the device is set to; none when it tells none that is known here.
+const Culture* FindDeviceCulture();
+// The same, or else English.
 const Culture& DeviceCulture();
 
 // The languages that the player can pick.

@@ -17,9 +17,9 @@ void TranslateManager::Initialize(std::optional<Language> saved) {
         SetCulture(ToString(*saved));
         return;
     }
-    const Culture& device = DeviceCulture();
+    const Culture* device = FindDeviceCulture();
     for (int i = 0; i < LanguageCount; ++i)
-        if (&CultureOf(Language(i)) == &device) SetCulture(device.EnglishName);
+        if (&CultureOf(Language(i)) == device) SetCulture(device->EnglishName);
 }
 
 std::string TranslateManager::Get(std::string_view key) {
@@ -44,7 +44,8 @@ const Culture& TranslateManager::GetCurrentCulture() {
 
 // The device's language, then the constants' one, as far as there are texts in it.
 const Culture& TranslateManager::ChooseCulture() {
-    if (const Culture& device = DeviceCulture(); Texts().CheckLanguageCode(device.Code)) return device;
+    if (const Culture* device = FindDeviceCulture(); device && Texts().CheckLanguageCode(device->Code))
+        return *device;
     if (const auto& code = ConstantsLoader::Instance().Constants.DefaultLanguageCode;
         code && Texts().CheckLanguageCode(*code))
         if (const Culture* culture = FindCultureByCode(*code)) return *culture;

@@ -2,10 +2,14 @@
 #pragma once
 
 #include "data/texts/Culture.h"
+#include "engine/base/Signal.h"
 
 #include <optional>
 
 namespace Purrfold {
+
+// Raised by the player's settings when the texts are to be shown in another language.
+struct LanguageSignal : Signal<> {};
 
 class ITranslateManager {
 public:

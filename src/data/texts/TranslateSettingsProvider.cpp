@@ -13,6 +13,9 @@ std::string TranslateSettings::Get(std::string_view languageCode) const {
 }
 
 void CSVResourceTranslateSettingsProvider::Load() {
+    _settings = {};
+    _tips = {};
+    _languageCodes.clear();
     LoadTranslateFile("general", _settings);
     LoadTranslateFile("loading_tips", _tips);
 }

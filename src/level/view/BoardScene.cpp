@@ -7,6 +7,7 @@
 #include "level/World.h"
 #include "level/view/WorldBackground.h"
 #include "level/view/WorldZoomDrag.h"
+#include "state/money/MaxMoney.h"
 #include "state/outside/Location.h"
 #include "state/save/LevelPersistence.h"
 
@@ -72,6 +73,10 @@ Task<> OpenBoardScene(std::string levelName) {
         location.SetLevel(levelName);
         location.Scene = KindOf(levelName);
         location.LevelState = &saved->State();
+        if (location.IsCamp())
+            MaxMoney::Instance().Listen(saved->State());
+        else
+            MaxMoney::Instance().StopListening();
         // The board's saved state lives as long as its scene.
         struct Keeper final : Component {
             std::shared_ptr<LevelPersistence> saved;

@@ -55,15 +55,17 @@ const ItemData* ItemState::GetProto() const {
 }
 
 void ItemState::ProceedRemove() {
+    auto* items = OnScreen<ItemState>();
+    const auto* held = items ? items->Find(ID) : nullptr;
+    const auto alive = held ? *held : nullptr; // the board may be the last to hold it
+    if (held) {
+        items->Remove(ID);
+        ID = 0;
+    }
+    // Last, because it saves the game: a save with the item but without its cat power would stay wrong.
     if (Service<Location>().IsSpecialLevel())
         if (const ItemData* proto = GetProto(); proto && proto->CatPower > 0)
             Player().IncreaseCatPower(-proto->CatPower);
-    auto* items = OnScreen<ItemState>();
-    const auto* held = items ? items->Find(ID) : nullptr;
-    if (!held) return;
-    const auto alive = *held; // the board may be the last to hold it
-    items->Remove(ID);
-    ID = 0;
 }
 
 template <class Archive> void ItemState::Fields(Archive& a) {

@@ -104,9 +104,12 @@ template <class Archive> void SeasonState::Fields(Archive& a) {
     a("FreeRewardClaimedQuests", FreeRewardClaimedQuests);
     a("PaidRewardClaimedQuests", PaidRewardClaimedQuests);
     a("PlatinumRewardClaimedQuests", PlatinumRewardClaimedQuests);
-    if constexpr (Archive::IsReading)
+    if constexpr (Archive::IsReading) {
+        using enum SeasonSubscriptionType;
+        if (_subscription != GOLD && _subscription != PLATINUM) _subscription = NONE;
         // From the time when there was one pass.
-        if (_subscribed && _subscription == SeasonSubscriptionType::NONE) _subscription = SeasonSubscriptionType::GOLD;
+        if (_subscribed && _subscription == NONE) _subscription = GOLD;
+    }
 }
 template void SeasonState::Fields(JsonWriter&);
 template void SeasonState::Fields(JsonReader&);

@@ -16,7 +16,9 @@ void SpecialOfferStateList::Add(const std::string& name) {
     if (data->IsEvent) {
         const auto isLive = [](const auto& event) { return event->Proto() && event->Proto()->WithinLifeTime(); };
         if (const auto* event = Player().EventStates->Find(isLive))
-            offer->SetTimeToLive(int(((*event)->Proto()->EndDate.unixMilliseconds - Now().unixMilliseconds) / 1000));
+            // At least a second: 0 would be for ever.
+            offer->SetTimeToLive(
+                std::max(1, int(((*event)->Proto()->EndDate.unixMilliseconds - Now().unixMilliseconds) / 1000)));
     }
     Add(offer);
 }

@@ -34,12 +34,24 @@ Task<RewardCheckResult> Rewards::GiveStuffs(StuffList stuff, RewardSource source
     return SendToCampAsync(std::move(stuff), source, std::move(options));
 }
 
+namespace {
+// The camp may be saved with the goods already: a crash before the next save would make the player owed them
+// again. At the end of the frame, because whatever led here may still be half done.
+Task<> SaveReceipt() {
+    co_await EndOfFrame();
+    co_await Service<ProgressSaver>().SaveAsync("Sent to the camp");
+}
+} // namespace
+
 Task<bool> DeliverToCamp(StuffList stuff, RewardSource source, RewardOptions options) {
     const std::string goods = StuffBase::ToString(stuff);
     try {
         const auto result =
             co_await Service<Rewards>().SendToCampAsync(std::move(stuff), source, std::move(options));
-        if (result == RewardCheckResult::SUCCESS) co_return true;
+        if (result == RewardCheckResult::SUCCESS) {
+            Spawn(SaveReceipt()).Release();
+            co_return true;
+        }
     } catch (const std::exception& error) {
         LogException("Rewards", error);
     }

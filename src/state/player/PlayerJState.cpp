@@ -42,6 +42,8 @@ void PlayerJState::Init() {
     _following.push_back(ItemsAndCatsReadyForTap.ChangeEvent.Connect(
         [this](const auto&) { Trigger(*this, "ItemsAndCatsReadyForTap"); }));
     _following.push_back(SeasonStates->ChangeEvent.Connect([this](const auto&) { BoosterStates.Calc(); }));
+    // Here and not in AfterLoad: what events still owe is given to the state that is played on, under full caps.
+    EventStates->AfterLoad();
     EventStates->UpdateStates();
     SeasonStates->UpdateStates();
     _following.push_back(Counters.ValueChangedEvent.Connect([this](const CommonCounter& counter) {
@@ -136,6 +138,7 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     a("SpecialOfferChain", SpecialOfferChain);
     a("ActivatedPromoCodes", ActivatedPromoCodes);
     if constexpr (Archive::IsReading) {
+        if (!a.Find("Money")) Money = MoneyState::ForNewPlayer();
         ConfigVersion = std::max(ConfigVersion, 0);
         _isPayer = _isPayer || _spentUSD > 0;
     }

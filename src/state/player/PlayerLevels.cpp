@@ -17,11 +17,11 @@ std::optional<std::string> NextLevelFor(const LevelProgressStateList& levels) {
     const auto& catalogue = LevelLoader::Instance();
     if (levels.IsEmpty()) return catalogue.GetFirstLevel();
     const auto& last = *levels[levels.Count() - 1];
-    if (last.WasEverSuccessfullyFinished()) return catalogue.GetNextLevel(last.Name);
-    if (catalogue.GetLevelIndex(last.Name) != -1) return std::nullopt; // still to be finished
+    if (catalogue.GetLevelIndex(last.Name) != -1)
+        return last.WasEverSuccessfullyFinished() ? catalogue.GetNextLevel(last.Name) : std::nullopt;
     // The tables have dropped that level: go on from the latest that they still know.
     for (std::size_t i = levels.Count(); i-- > 0;)
-        if (auto next = catalogue.GetNextLevel(levels[i]->Name)) return next;
+        if (auto next = catalogue.GetNextLevel(levels[i]->Name); next && !levels.GetLevelByName(*next)) return next;
     return std::nullopt;
 }
 

@@ -149,7 +149,7 @@ void PlayerJState::SetActiveDaysAll(int days) {
 }
 
 void PlayerJState::AfterLoad() {
-    // As if each value had just been set on an empty state. Offers and seasons follow in Init.
+    // As if each value had just been set on an empty state. Events, offers and seasons follow in Init.
     SetCloudsUnlockedTotalCount(std::exchange(_cloudsUnlocked, 0));
     SetCloudsUnlockedPremiumTotalCount(std::exchange(_cloudsUnlockedPremium, 0));
     LogValues properties{{"power", std::int64_t(_power)},
@@ -172,7 +172,6 @@ void PlayerJState::AfterLoad() {
     }
     Service<IGameLogging>().SetUserProperties(properties);
     Service<SignalBus>().TryFire(CatPowerChangedSignal{_catPower});
-    EventStates->AfterLoad();
 }
 
 } // namespace Purrfold

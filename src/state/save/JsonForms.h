@@ -9,6 +9,7 @@
 #include "framework/observe/UniqueEntityList.h"
 #include "state/save/Matrix.h"
 
+#include <charconv>
 #include <map>
 #include <memory>
 #include <optional>
@@ -29,13 +30,16 @@ template <class Key> std::string KeyText(const Key& key) {
     }
 }
 
-template <class Key> Key KeyFromText(const std::string& text) {
-    if constexpr (std::is_enum_v<Key>) {
-        for (const auto& [name, value] : EnumNames(Key{}))
-            if (name == text) return value;
-        return static_cast<Key>(std::stoll(text));
-    } else if constexpr (std::is_integral_v<Key>) {
-        return static_cast<Key>(std::stoll(text));
+// Nothing when no key reads so: a later version of the game may know more names.
+template <class Key> std::optional<Key> KeyFromText(const std::string& text) {
+    if constexpr (std::is_enum_v<Key> || std::is_integral_v<Key>) {
+        if constexpr (std::is_enum_v<Key>)
+            for (const auto& [name, value] : EnumNames(Key{}))
+                if (name == text) return value;
+        long long number = 0;
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+        if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+        return static_cast<Key>(number);
     } else {
         return text;
     }
@@ -77,12 +81,13 @@ template <class Map> void WriteMap(JsonWriter& writer, const Map& map) {
 template <class Key, class Value, class Put> void ReadMap(const Json& json, Put put) {
     if (!json.is_object()) throw std::runtime_error("an object was expected");
     for (const auto& [name, element] : json.items()) {
+        auto key = KeyFromText<Key>(name);
         Value value{};
         if (!element.is_null()) JsonReader::Read(element, value);
-        if (IsNothing(value))
+        if (!key || IsNothing(value))
             LogWarning("[Json] \"" + name + "\" was empty or of an unknown kind and is left out");
         else
-            put(KeyFromText<Key>(name), std::move(value));
+            put(*std::move(key), std::move(value));
     }
 }
 

@@ -6,6 +6,8 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
+#include <algorithm>
+
 namespace Purrfold {
 
 namespace {
@@ -56,11 +58,22 @@ bool LevelPersistence::IsPaused(const LevelProgressState* progress) {
     return progress && progress->Status == LevelProgressStatus::ACTIVE;
 }
 
+namespace {
+
+// No items, although cells speak of some or there are no cells at all. A player may have used up every item.
+bool HasLostItsItems(const LevelJState& board) {
+    const auto& cells = board.FieldMatrix;
+    return board.Items.IsEmpty() &&
+           (cells.IsEmpty() ||
+            std::any_of(cells.begin(), cells.end(), [](const FieldState& cell) { return cell.ItemID() != 0; }));
+}
+
+} // namespace
+
 std::unique_ptr<LevelJState> LevelPersistence::LoadSaved() const {
     const SaveFile file = FileOf(_name);
     auto saved = file.Load<LevelJState>();
-    // The first level is never without items.
-    if (saved && _name == "level_1" && saved->Items.IsEmpty()) {
+    if (saved && _name == "level_1" && HasLostItsItems(*saved)) {
         LogError("Detected corrupted save of level_1; a new one is begun");
         file.SetAside();
         saved = NewBoard(_name);

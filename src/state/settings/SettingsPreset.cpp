@@ -33,7 +33,6 @@ struct Loaded {
     }
 };
 
-struct LanguageSignal : Signal<> {};
 struct GraphicsSignal : Signal<> {};
 
 float Volume(bool on) {

@@ -50,6 +50,7 @@ TEST_F(Levels, AKeyWithoutAValueIsNotAMissingKey) {
     auto& levels = LevelLoader::Instance();
     EXPECT_EQ(levels.Get("plain")->CampCountdown, -1);
     EXPECT_EQ(levels.Get("plain")->FinishSeed, std::nullopt);
+    EXPECT_EQ(levels.Get("plain")->MergeAutoRewardChooser, nullptr);
     const LevelData& told = *levels.Get("told");
     EXPECT_EQ(told.CampCountdown, 0);
     EXPECT_EQ(told.MergePoints, -1);
@@ -101,6 +102,13 @@ TEST_F(Levels, SpeedPlaysAreCountedUpToTheFirstGap) {
     EXPECT_EQ(plays.Get("fast", 1)->Timeout, 50);
     EXPECT_EQ(plays.GetAll("fast").size(), 2u);
     EXPECT_EQ(plays.Get("fast", 2), nullptr);
+}
+
+TEST_F(Levels, AnItemMayHaveNoWrappedVariants) {
+    Table("level_items", "@,name,cost,power,chest,vault,end\n@,petal,coins:5,1,-,-,-\n");
+    const LevelItemData& petal = *LevelItemLoader::Instance().Get("petal");
+    EXPECT_NE(petal.GetItem(), nullptr);
+    EXPECT_EQ(petal.ChestName + petal.VaultName, "");
 }
 
 TEST_F(Levels, QuestsJoinMarksAimsAndRewards) {

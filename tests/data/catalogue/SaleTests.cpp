@@ -159,6 +159,13 @@ TEST_F(Sales, GoodsLookLikeOtherThingsInTheShop) {
     EXPECT_EQ(pack.AsStuff->ToString(), "money:COINS:5");
 }
 
+TEST_F(Sales, GoodsThatStandForGoodsGiveNothing) {
+    Table("goods", "name\nloop,t,-,goods:loop,t,-,-\npack,t,-,money:coins:5,t,-,-\n");
+    EXPECT_EQ(GoodsLoader::Instance().Get("loop")->Stuff, nullptr);
+    EXPECT_TRUE(Logged("goods.csv:2: goods cannot stand for goods"));
+    EXPECT_NE(GoodsLoader::Instance().Get("pack")->Stuff, nullptr);
+}
+
 TEST_F(Sales, NicknamesRunOut) {
     Table("names", "name\nMia\nLeo\nMia\n");
     const auto& names = NamesLoader::Instance();

@@ -5,6 +5,7 @@
 #include "data/settings/ConstantsProvider.h"
 #include "data/settings/DailySettings.h"
 #include "data/settings/IAPSettingsProvider.h"
+#include "data/settings/SeasonRewardPreviews.h"
 #include "data/settings/ShopItemSettings.h"
 
 namespace Purrfold {
@@ -39,6 +40,28 @@ TEST_F(SettingsTables, AProviderIsReadyOnlyWithItsTable) {
     EXPECT_EQ(constants.Get().FinishLevelSeed, (std::vector<std::string>{"a", "b"}));
     EXPECT_EQ(constants.Get().DailyQuestsMainTypeCount, 4);
     EXPECT_EQ(ErrorOf([&] { constants.Update(); }), "Reserved.");
+}
+
+TEST_F(SettingsTables, ABrokenTableCanBeReadAgain) {
+    Table("calendar_rewards", "day,rewards\n1,a\n2,b\n2,c\n");
+    auto& calendar = context.Get<ICalendarRewardSettingsProvider>();
+    const std::string reason = ErrorOf([&] { calendar.Initialize(); });
+    EXPECT_EQ(reason, "calendar_rewards.csv:4: day 2 stands here twice (day)");
+    EXPECT_EQ(ErrorOf([&] { calendar.Initialize(); }), reason);
+    Table("calendar_rewards", "day,rewards\n1,a\n3,b\n");
+    calendar.Initialize();
+    EXPECT_EQ(calendar.GetSettings().size(), 2u);
+}
+
+TEST_F(SettingsTables, ColumnsThatARowLacksKeepTheirDefaults) {
+    Table("Daily/quest_marks", "");
+    Table("Daily/quest_aims", "aim,heal,t,-,-,-,-,3\n");
+    Table("Daily/quests", "nap,-,t,t,-,-,aim,-,-,-,true,-,true,-,-,-\n");
+    Table("Daily/daily_quests", "name,type\nnap\n");
+    EXPECT_EQ(Load<IDailyQuestSettingsProvider>().GetSetting("nap")->Type, DailyQuestType::MAIN);
+    Table("Seasons/season_rewards_preview", "season,subscription\nspring\n");
+    const auto* spring = Load<ISeasonRewardPreviewSettingsProvider>().GetSettingsBySeasonName("spring");
+    EXPECT_EQ(spring->at(0)->SeasonSubsViewType, SeasonSubsViewType::GOLD);
 }
 
 TEST_F(SettingsTables, ShopPricesRiseUpToTheirCap) {

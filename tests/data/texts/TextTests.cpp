@@ -55,9 +55,14 @@ TEST_F(Texts, SayWhenTheyAreMissing) {
 
 TEST_F(Texts, FollowTheDeviceOrElseTheConstants) {
     Table("constants", "key,value\ndefault_language,ru\n");
-    setenv("LANG", "ja_JP.UTF-8", 1);
     unsetenv("LANGUAGE");
-    EXPECT_EQ(texts->GetCurrentCulture().Code, "ru");
+    // One language without texts, and one that nobody here knows.
+    for (const char* device : {"ja_JP.UTF-8", "xx_XX.UTF-8"}) {
+        setenv("LANG", device, 1);
+        TranslateManager manager;
+        manager.Initialize(std::nullopt);
+        EXPECT_EQ(manager.GetCurrentCulture().Code, "ru") << device;
+    }
     setenv("LANG", "C", 1);
 }
 

@@ -1,5 +1,6 @@
 #include "LiveTest.h"
 #include "data/catalogue/EventShopLoader.h"
+#include "state/outside/ProgressSaver.h"
 #include "state/save/SaveFile.h"
 
 using namespace Purrfold;
@@ -64,6 +65,27 @@ TEST_F(EventTest, WhatCouldNotBeGivenStaysOwed) {
     EXPECT_EQ(rewarded, 0);
     rewards.result = RewardCheckResult::SUCCESS;
     Reload();
+    EXPECT_EQ(Given(), "money:COINS:100 | ");
+}
+
+// The start reads the player once before the cloud's copy is there and once after.
+TEST_F(EventTest, WhatIsOwedIsGivenOnceThoughTheSaveIsReadTwice) {
+    rewards.result = RewardCheckResult::ERROR;
+    Event()->SetProgress(10);
+    Wait(PlayerPersistence::Instance().SaveAsync());
+    rewards.result = RewardCheckResult::SUCCESS;
+    Wait(PlayerPersistence::Instance().LoadAsync());
+    Reload();
+    EXPECT_EQ(Given(), "money:COINS:100 | ");
+}
+
+TEST_F(EventTest, AfterACrashNothingIsGivenAgain) {
+    context.Bind<ProgressSaver>(std::make_unique<LocalProgressSaver>());
+    Event()->SetProgress(10);
+    Frames();
+    Wait(PlayerPersistence::Instance().LoadAsync());
+    Player().Init();
+    EXPECT_EQ(Event()->Progress(), 10);
     EXPECT_EQ(Given(), "money:COINS:100 | ");
 }
 

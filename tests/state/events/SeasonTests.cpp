@@ -74,6 +74,8 @@ TEST_F(SeasonTest, QuestsFollowTheTablesOrder) {
 
 TEST_F(SeasonTest, APassFromTheTimeOfOnePassIsGold) {
     SeasonState season;
+    ASSERT_TRUE(FromJson(R"({"Name":"spring_2026","SeasonSubsType":77})", season));
+    EXPECT_EQ(season.SeasonSubsType(), SeasonSubscriptionType::NONE);
     ASSERT_TRUE(FromJson(R"({"Name":"spring_2026","Subscribed":true,"SeasonSubsType":0,"IAPRequestID":"x"})", season));
     EXPECT_EQ(season.SeasonSubsType(), SeasonSubscriptionType::GOLD);
 }

@@ -60,6 +60,12 @@ TEST_F(OfferTest, AnOfferLastsItsTime) {
     MoveTo(Date(1, 6));
     EXPECT_TRUE(festive->IsExpired());
     EXPECT_FALSE(forEver->IsExpired());
+
+    festive->ProceedRemove();
+    MoveTo({Date(1, 6).unixMilliseconds - 1}); // the festival's last moment
+    const auto late = Get("festive");
+    MoveTo(Date(1, 6, 1));
+    EXPECT_TRUE(late->IsExpired());
 }
 
 TEST_F(OfferTest, ABoughtOfferLeavesOneBonus) {
