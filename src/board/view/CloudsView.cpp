@@ -103,13 +103,13 @@ void CloudsView::MakeSign(int region) {
     _signs[region] = &sign;
 
     const CloudLock lock = _world->clouds.LockOf(region);
-    sign.Child("Canvas/Common")->SetActive(lock == CloudLock::CatPower);
-    sign.Child("Canvas/Preset")->SetActive(lock == CloudLock::Purchase);
-    sign.Child("Canvas/Lock")->SetActive(lock == CloudLock::Key);
+    sign.NeedChild("Canvas/Common").SetActive(lock == CloudLock::CatPower);
+    sign.NeedChild("Canvas/Preset").SetActive(lock == CloudLock::Purchase);
+    sign.NeedChild("Canvas/Lock").SetActive(lock == CloudLock::Key);
     if (lock == CloudLock::Key) {
         const int group = _world->clouds.Regions()[std::size_t(region)].KeyGroup;
         if (const ItemData* key = ItemLoader::Instance().Get(_world->clouds.KeyOf(group)))
-            sign.Child("Canvas/Lock/Key")->Need<Image>().SetSprite(key->Image.Name());
+            sign.NeedChild("Canvas/Lock/Key").Need<Image>().SetSprite(key->Image.Name());
     }
     DrawSign(region);
 }
@@ -126,10 +126,10 @@ void CloudsView::DrawSign(int region) {
     sign.Child("Canvas/Common/Text")
         ->Need<Label>()
         .SetText(std::to_string(shown) + "/" + std::to_string(needed));
-    Object& unlock = *sign.Child("Canvas/Common/Unlock");
+    Object& unlock = sign.NeedChild("Canvas/Common/Unlock");
     const bool canOpen = shown >= needed;
     if (canOpen && !unlock.IsSelfActive()) {
-        Object& canvas = *sign.Child("Canvas");
+        Object& canvas = sign.NeedChild("Canvas");
         Tween::Move(canvas, {0, 0.12f}, 0.45f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
         _camera->MoveCamera(sign.Position()); // look, this one opens
     }

@@ -29,10 +29,10 @@ void RewardSign::Draw() {
     const BoardItem* item = _world.board.Find(_item);
     const bool isAwake = item && _world.board.IsAwake(*item);
     const auto seconds = isAwake ? _world.items.SecondsToReward(_item) : std::nullopt;
-    _sign->Child("Ready")->SetActive(seconds == 0);
+    _sign->NeedChild("Ready").SetActive(seconds == 0);
     Object& timer = *_sign->Child("Timer");
     timer.SetActive(seconds && *seconds > 0 && item->Data->DropRewardCooldownVisible);
-    if (timer.IsSelfActive()) timer.Child("Text")->Need<Label>().SetText(ClockText(*seconds));
+    if (timer.IsSelfActive()) timer.NeedChild("Text").Need<Label>().SetText(ClockText(*seconds));
 }
 
 } // namespace Purrfold

@@ -6,10 +6,10 @@
 
 namespace Purrfold {
 
-void Counter::OnCreated() { _text = &Owner().Child("Text")->Need<Label>(); }
+void Counter::OnCreated() { _text = &Owner().NeedChild("Text").Need<Label>(); }
 
 void Counter::SetPicture(const std::string& sprite) {
-    Owner().Child("Icon")->Need<Image>().SetSprite(&Service<Sprites>().Get(sprite));
+    Owner().NeedChild("Icon").Need<Image>().SetSprite(&Service<Sprites>().Get(sprite));
 }
 
 void Counter::Show(int amount) {
@@ -20,7 +20,7 @@ void Counter::Show(int amount) {
 void Counter::ChangeTo(int amount, int by) {
     Service<Tweens>().Kill(*this);
     Tween::Value<float>(*this, float(_shown), float(amount), 0.4f, [this](float now) { Show(int(std::lround(now))); });
-    Object& icon = *Owner().Child("Icon");
+    Object& icon = Owner().NeedChild("Icon");
     Service<Tweens>().Kill(icon);
     icon.SetScale(1);
     Tween::PunchScale(icon, {0.25f, 0.25f}, 0.4f, 4, 0.5f);

@@ -37,7 +37,7 @@ public:
 private:
     void ShowGoal() {
         Service<Interface>().ArrangeChanged();
-        Service<RewardGoals>().money[_name] = Area::Of(*Owner().Child("Icon")).Outer().Center();
+        Service<RewardGoals>().money[_name] = Area::Of(Owner().NeedChild("Icon")).Outer().Center();
     }
     void Change(MoneyName name, int by) {
         if (name == _name) _counter->ChangeTo(Player().Money->GetMoneyValue(_name), by);
@@ -86,11 +86,11 @@ void KeepFree(const Object& hud) {
 void OpenHud() {
     Object& hud = Service<Templates>().Instantiate("Hud/Hud");
     KeepFree(hud);
-    Object& purse = *hud.Child("Purse");
+    Object& purse = hud.NeedChild("Purse");
     AddCounter(purse, "currency_coins").Add<MoneyCounter>(MoneyName::COINS);
     AddCounter(purse, "currency_gems").Add<MoneyCounter>(MoneyName::GEMS);
 
-    Object& play = *hud.Child("Play");
+    Object& play = hud.NeedChild("Play");
     PlayerJState& player = Player();
     AddCounter(play, "ui_power").Add<PropertyCounter>(player, "CatPower", [&player] { return player.CatPower(); });
     LevelJState& board = *Service<Location>().LevelState;
