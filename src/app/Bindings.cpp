@@ -1,5 +1,6 @@
 #include "app/Bindings.h"
 
+#include "app/windows/GameWindows.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
 #include "engine/sound/Sounds.h"
@@ -14,7 +15,6 @@
 #include "framework/windows/WindowManager.h"
 #include "level/WorldRewards.h"
 #include "online/OnlineService.h"
-#include "app/windows/GameWindows.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
@@ -35,7 +35,8 @@ struct Wires {
     Lifetime life;
 
     Wires() {
-        life += Service<Interface>().sound.Connect([](const std::string& name) { Service<Sounds>().Play(name); });
+        life +=
+            Service<Interface>().sound.Connect([](const std::string& name) { Service<Sounds>().Play(name); });
         // Views of the old scene must not hear of the new one's states.
         life += Service<Stage>().sceneLeft.Connect([] { Service<Subscriptions>().Reset(); });
     }

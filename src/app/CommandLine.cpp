@@ -1,10 +1,10 @@
 #include "app/CommandLine.h"
 
 #include "app/PlayBoard.h"
+#include "app/workshop/Workshop.h"
 #include "engine/templates/Templates.h"
 #include "framework/scene/AppInfoDisplay.h"
 #include "framework/windows/ScreenLocker.h"
-#include "app/workshop/Workshop.h"
 
 #include <cstdio>
 
@@ -14,20 +14,29 @@ Result<Command> ParseCommandLine(const std::vector<std::string>& arguments) {
     Command command;
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         const std::string& word = arguments[i];
-        if (word == "--workshop") command.isWorkshop = true;
-        else if (word == "--fps") command.showFps = true;
-        else if (word == "--check-data") command.checkData = true;
-        else if (word == "--help" || word == "-h") command.showHelp = true;
+        if (word == "--workshop")
+            command.isWorkshop = true;
+        else if (word == "--fps")
+            command.showFps = true;
+        else if (word == "--check-data")
+            command.checkData = true;
+        else if (word == "--help" || word == "-h")
+            command.showHelp = true;
         else if (word == "--board" || word == "--size" || word == "--picture" || word == "--after") {
             if (i + 1 == arguments.size()) return Failure{word + " needs a value"};
             const std::string& value = arguments[++i];
             int width = 0, height = 0;
-            if (word == "--board") command.board = value;
-            else if (word == "--picture") command.game.picture = value;
-            else if (word == "--after") command.game.pictureAfter = std::atof(value.c_str());
-            else if (std::sscanf(value.c_str(), "%dx%d", &width, &height) == 2 && width >= 320 && height >= 240)
+            if (word == "--board")
+                command.board = value;
+            else if (word == "--picture")
+                command.game.picture = value;
+            else if (word == "--after")
+                command.game.pictureAfter = std::atof(value.c_str());
+            else if (std::sscanf(value.c_str(), "%dx%d", &width, &height) == 2 && width >= 320 &&
+                     height >= 240)
                 command.game.windowSize = {float(width), float(height)};
-            else return Failure{"\"" + value + "\" is no window size"};
+            else
+                return Failure{"\"" + value + "\" is no window size"};
         } else {
             return Failure{"\"" + word + "\" is not known"};
         }

@@ -1,9 +1,9 @@
 // What the program was started with.
 #pragma once
 
+#include "app/GameLoop.h"
 #include "engine/base/Result.h"
 #include "engine/time/Task.h"
-#include "app/GameLoop.h"
 
 #include <string>
 #include <vector>

@@ -4,7 +4,6 @@
 #include "engine/scene/Stage.h"
 #include "framework/windows/ScreenLocker.h"
 #include "level/view/BoardScene.h"
-#include "ui/hud/Hud.h"
 #include "state/money/BoughtCloudRegions.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/ProgressSaver.h"
@@ -12,6 +11,7 @@
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
 #include "state/settings/SettingsPreset.h"
+#include "ui/hud/Hud.h"
 
 namespace Purrfold {
 
@@ -21,9 +21,8 @@ namespace {
 struct AutoSave {
     Connection timer;
     AutoSave() {
-        timer = Service<Scheduler>().Every(RealSeconds{300}, [] {
-            Spawn(Service<ProgressSaver>().SaveAsync("Autosave")).Release();
-        });
+        timer = Service<Scheduler>().Every(
+            RealSeconds{300}, [] { Spawn(Service<ProgressSaver>().SaveAsync("Autosave")).Release(); });
     }
 };
 

@@ -1,15 +1,16 @@
 #include "app/StartUp.h"
 
+#include "app/windows/GameWindows.h"
 #include "data/settings/AllSettings.h"
 #include "data/settings/Settings.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/IOnlineService.h"
-#include "app/windows/GameWindows.h"
 
 namespace Purrfold {
 
-StartUp::StartUp(std::function<Task<>()> begin) : _begin(std::move(begin)) {}
+StartUp::StartUp(std::function<Task<>()> begin)
+    : _begin(std::move(begin)) {}
 
 void StartUp::Run() {
     Service<IScreenLockerManager>().Lock(LockerType::GameLoader);
@@ -24,7 +25,8 @@ void StartUp::TryServices() {
     const auto add = [](auto& group, IGameService& service) {
         if (!service.IsReady()) group.Add(std::make_shared<GameTaskInitService>(service));
     };
-    for (ISettings* provider : AllSettings(GameContext::Current())) add(*settings, *provider);
+    for (ISettings* provider : AllSettings(GameContext::Current()))
+        add(*settings, *provider);
     _queue->Add(settings);
     add(*_queue, Service<IOnlineService>());
     _handlers += _queue->FailedStream().Subscribe([this](const std::string& reason) { Fail(reason); });

@@ -1,4 +1,5 @@
-// Starts the game's services behind the loading overlay. When one fails the player sees why and can try again.
+// Starts the game's services behind the loading overlay. When one fails the player sees why and can try
+// again.
 #pragma once
 
 #include "engine/time/Task.h"

@@ -1,11 +1,11 @@
-#include "data/check/CheckData.h"
-#include "engine/base/GameContext.h"
-#include "engine/draw/Drawing.h"
-#include "engine/files/Resources.h"
 #include "app/Bindings.h"
 #include "app/CommandLine.h"
 #include "app/GameLoop.h"
 #include "app/StartUp.h"
+#include "data/check/CheckData.h"
+#include "engine/base/GameContext.h"
+#include "engine/draw/Drawing.h"
+#include "engine/files/Resources.h"
 
 #include <cstdio>
 

@@ -44,7 +44,9 @@ template <class T> T& Bound(const char* name) {
 }
 
 #define PURRFOLD_SERVICE(name, type)                                                                         \
-    inline type& name() { return Bound<type>(#name); }
+    inline type& name() {                                                                                    \
+        return Bound<type>(#name);                                                                           \
+    }
 PURRFOLD_SERVICE(Signals, SignalBus)
 PURRFOLD_SERVICE(WindowManager, IWindowManager)
 PURRFOLD_SERVICE(PerformanceManager, IPerformanceManager)

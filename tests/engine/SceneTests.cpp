@@ -8,7 +8,8 @@ namespace {
 std::vector<std::string> told; // cleared by each fixture
 
 struct Teller : Component {
-    explicit Teller(std::string n) : name(std::move(n)) {}
+    explicit Teller(std::string n)
+        : name(std::move(n)) {}
     std::string name;
     void Tell(const char* what) { told.push_back(name + " " + what); }
     void OnCreated() override { Tell("created"); }

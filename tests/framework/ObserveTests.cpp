@@ -70,10 +70,13 @@ TEST_F(ObserveTest, AUniqueListRefusesWhatItsComparerCallsAlike) {
 
 TEST_F(ObserveTest, AMapTellsAddedFromReplaced) {
     EntityDictionary<std::string, int> map;
-    life += map.AddEvent.Connect([&](const std::string& k, int v) { told += "+" + k + std::to_string(v) + " "; });
-    life += map.UpdateEvent.Connect(
-        [&](const std::string& k, int o, int n) { told += k + std::to_string(o) + ">" + std::to_string(n) + " "; });
-    life += map.RemoveEvent.Connect([&](const std::string& k, int v) { told += "-" + k + std::to_string(v) + " "; });
+    life +=
+        map.AddEvent.Connect([&](const std::string& k, int v) { told += "+" + k + std::to_string(v) + " "; });
+    life += map.UpdateEvent.Connect([&](const std::string& k, int o, int n) {
+        told += k + std::to_string(o) + ">" + std::to_string(n) + " ";
+    });
+    life += map.RemoveEvent.Connect(
+        [&](const std::string& k, int v) { told += "-" + k + std::to_string(v) + " "; });
     map.Set("a", 1);
     map.Set("a", 2);
     EXPECT_FALSE(map.Remove("b"));

@@ -8,7 +8,8 @@ TEST(PerformanceTest, ADipIsForgivenButAPlayersChoiceCountsAtOnce) {
     GameContext context;
     PerformanceManager manager;
     const auto play = [](double seconds, int framesPerSecond) {
-        for (int i = 0; i < int(seconds * framesPerSecond); ++i) Service<Stage>().Frame({1.0 / framesPerSecond});
+        for (int i = 0; i < int(seconds * framesPerSecond); ++i)
+            Service<Stage>().Frame({1.0 / framesPerSecond});
     };
     const auto& state = manager.PerformanceState();
     play(5, 60);

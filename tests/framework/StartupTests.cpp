@@ -14,7 +14,9 @@ struct StartupTest : testing::Test {
 
     // Ready at once, later, or never.
     struct Worker : GameService<> {
-        Worker(std::string& t, std::string n) : told(t), name(std::move(n)) {}
+        Worker(std::string& t, std::string n)
+            : told(t)
+            , name(std::move(n)) {}
         std::string& told;
         std::string name;
         bool atOnce = false;
@@ -29,10 +31,14 @@ struct StartupTest : testing::Test {
     };
     Worker a{told, "a"}, b{told, "b"}, c{told, "c"};
 
-    static std::shared_ptr<IGameTask> Init(Worker& worker) { return std::make_shared<GameTaskInitService>(worker); }
+    static std::shared_ptr<IGameTask> Init(Worker& worker) {
+        return std::make_shared<GameTaskInitService>(worker);
+    }
     static void Follow(IGameTask& task, std::string& told) {
         task.CompletedChangesStream().Subscribe([&](bool) { told += "!"; }).Release();
-        task.FailedStream().Subscribe([&](const std::string& reason) { told += "(" + reason + ")"; }).Release();
+        task.FailedStream()
+            .Subscribe([&](const std::string& reason) { told += "(" + reason + ")"; })
+            .Release();
     }
 };
 

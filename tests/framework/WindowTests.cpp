@@ -40,7 +40,9 @@ struct WindowTest : testing::Test {
             if (window->IsShownOrAppearing()) shown += static_cast<AskWindow*>(window)->question;
         return shown;
     }
-    Task<> Tell(AskWindow& window) { told += "answer " + std::to_string(int(co_await window.Closed())) + " "; }
+    Task<> Tell(AskWindow& window) {
+        told += "answer " + std::to_string(int(co_await window.Closed())) + " ";
+    }
 };
 
 TEST_F(WindowTest, AnswersOnceAndIsGoneWhenItHasVanished) {
@@ -181,7 +183,8 @@ TEST_F(LockerTest, AnOverlayPutUpByTheEndOfAnotherStays) {
     lockers.Lock(LockerType::BusyWait);
     play.Play(1.1);
     lockers.Unlock([this](LockerType) { lockers.Lock(LockerType::BusyWait); }, LockerType::BusyWait);
-    lockers.Unlock([this](LockerType) { told += "second "; }, LockerType::BusyWait); // forces the first one's end
+    lockers.Unlock([this](LockerType) { told += "second "; },
+                   LockerType::BusyWait); // forces the first one's end
     EXPECT_EQ(told, "second ");
     play.Play(1.1);
     EXPECT_EQ(Count(), 1);

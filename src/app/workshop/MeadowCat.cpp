@@ -22,12 +22,18 @@ void MeadowCat::WalkTo(Vec2 place) {
                 .OnComplete([this] { Rest(); });
 }
 
-void MeadowCat::Rest() { _figure->player.Play(Service<Random>().Range(0, 2) ? "cat_idle01" : "cat_idle02"); }
+void MeadowCat::Rest() {
+    _figure->player.Play(Service<Random>().Range(0, 2) ? "cat_idle01" : "cat_idle02");
+}
 
 // What stands lower on the meadow is nearer.
-void MeadowCat::OnUpdate() { _figure->SetSortingOrder(int((0.4f - Owner().Position().y) * 100)); }
+void MeadowCat::OnUpdate() {
+    _figure->SetSortingOrder(int((0.4f - Owner().Position().y) * 100));
+}
 
-void MeadowGround::OnStarted() { Life() += Service<Pointers>().AddPicker(*this); }
+void MeadowGround::OnStarted() {
+    Life() += Service<Pointers>().AddPicker(*this);
+}
 
 void MeadowGround::OnPointerClick(const Touch& touch) {
     const WorldCamera* camera = OwnScene().FindComponent<WorldCamera>();

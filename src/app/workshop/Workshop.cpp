@@ -1,13 +1,13 @@
 #include "app/workshop/Workshop.h"
 
+#include "app/workshop/MeadowCat.h"
+#include "app/workshop/WorkshopPanel.h"
 #include "engine/base/Random.h"
 #include "engine/draw/ParticleView.h"
 #include "engine/draw/SpriteView.h"
 #include "engine/draw/WorldCamera.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
-#include "app/workshop/MeadowCat.h"
-#include "app/workshop/WorkshopPanel.h"
 
 namespace Purrfold {
 
@@ -28,13 +28,16 @@ SpriteView& AddSprite(Object& parent, const std::string& sprite, Vec2 place, int
 void AddGround(Object& meadow) {
     const Vec2 corner{-Columns / 2.f + 0.5f, -Rows / 2.f + 0.5f};
     for (int x = -12; x < Columns + 16; x += 4)
-        for (int y = -8; y < Rows + 12; y += 4) AddSprite(meadow, "water", corner + Vec2{x + 1.5f, y + 1.5f}, -9000);
+        for (int y = -8; y < Rows + 12; y += 4)
+            AddSprite(meadow, "water", corner + Vec2{x + 1.5f, y + 1.5f}, -9000);
     for (int x = 0; x < Columns; ++x) {
         for (int y = 0; y < Rows; ++y) {
             const Vec2 place = corner + Vec2{float(x), float(y)};
             AddSprite(meadow, "water_shallows", place, -8000);
             AddSprite(meadow, (x + y) % 2 ? "grass_PlaneOdd" : "grass_PlaneEven", place, -5000);
-            if (y == 0) AddSprite(meadow, "grass_Wall", place, -7000), AddSprite(meadow, "grass_Bottom", place, -6000);
+            if (y == 0)
+                AddSprite(meadow, "grass_Wall", place, -7000),
+                    AddSprite(meadow, "grass_Bottom", place, -6000);
             if (y == Rows - 1) AddSprite(meadow, "grass_Top", place, -6000);
             if (x == 0) AddSprite(meadow, "grass_Left", place, -6000);
             if (x == Columns - 1) AddSprite(meadow, "grass_Right", place, -6000);
@@ -72,6 +75,8 @@ void Build(Scene& scene) {
 
 } // namespace
 
-void OpenWorkshop() { Service<Stage>().ChangeScene("Workshop", Build); }
+void OpenWorkshop() {
+    Service<Stage>().ChangeScene("Workshop", Build);
+}
 
 } // namespace Purrfold

@@ -1,15 +1,17 @@
 #include "app/workshop/WorkshopPanel.h"
 
+#include "app/windows/GameWindows.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
-#include "app/windows/GameWindows.h"
 
 namespace Purrfold {
 
 namespace {
-std::string Text(std::string_view key) { return Service<ITranslateManager>().Get(key); }
+std::string Text(std::string_view key) {
+    return Service<ITranslateManager>().Get(key);
+}
 } // namespace
 
 void WorkshopPanel::OnClick(std::string_view button, std::function<void()> action) {
@@ -49,7 +51,9 @@ Task<> WorkshopPanel::Ask(std::string title, std::string text, bool isUnique, bo
         {title, std::move(text), Text("ui_yes"), Text("ui_no")}, {isUnique, overlap, {}});
     if (!window) co_return;
     const DialogButtonType answer = co_await window->Closed();
-    const char* word = answer == DialogButtonType::Yes ? "yes" : answer == DialogButtonType::No ? "no" : "nothing";
+    const char* word = answer == DialogButtonType::Yes  ? "yes"
+                       : answer == DialogButtonType::No ? "no"
+                                                        : "nothing";
     Owner().NeedChild("Answer").Need<Label>().SetText(title + ": " + word);
 }
 

@@ -1,5 +1,5 @@
-// Entries of the cats' collection screen: a cat, an item or an enemy that lives on a board, as the player sees it.
-// The saved states make and keep them.
+// Entries of the cats' collection screen: a cat, an item or an enemy that lives on a board, as the player
+// sees it. The saved states make and keep them.
 #pragma once
 
 #include "data/catalogue/CatalogueEntry.h"

@@ -6,20 +6,44 @@
 namespace Purrfold {
 
 namespace {
-float Draw(FloatRange range) { return Service<Random>().Range(range.Min, range.Max); }
-const RewardData* FindReward(const std::string& name) { return RewardLoader::Instance().Get(name); }
+float Draw(FloatRange range) {
+    return Service<Random>().Range(range.Min, range.Max);
+}
+const RewardData* FindReward(const std::string& name) {
+    return RewardLoader::Instance().Get(name);
+}
 } // namespace
 
-float ItemData::GetCooldown() const { return Draw(DropRewardCooldown); }
-float ItemData::GetFadeTime() const { return Draw(FadeTime); }
-float ItemData::GetDurabilityRestoreCooldown() const { return Draw(DurabilityRestore); }
-float ItemData::GetCollectCooldown() const { return Draw(CollectCooldown); }
+float ItemData::GetCooldown() const {
+    return Draw(DropRewardCooldown);
+}
+float ItemData::GetFadeTime() const {
+    return Draw(FadeTime);
+}
+float ItemData::GetDurabilityRestoreCooldown() const {
+    return Draw(DurabilityRestore);
+}
+float ItemData::GetCollectCooldown() const {
+    return Draw(CollectCooldown);
+}
 
-const RewardData* ItemData::GetInternalSpawnReward() const { return FindReward(InternalSpawnReward); }
-const RewardData* ItemData::GetExternalSpawnReward() const { return FindReward(ExternalSpawnReward); }
-const RewardData* ItemData::GetUpgradeReward() const { return FindReward(UpgradeReward); }
-const RewardData* ItemData::GetCreateReward() const { return FindReward(CreateReward); }
-const RewardData* ItemData::GetFirstDropReward() const { return FindReward(FirstDropReward); }
-const RewardData* ItemData::GetBreakReward() const { return FindReward(BreakIntoReward); }
+const RewardData* ItemData::GetInternalSpawnReward() const {
+    return FindReward(InternalSpawnReward);
+}
+const RewardData* ItemData::GetExternalSpawnReward() const {
+    return FindReward(ExternalSpawnReward);
+}
+const RewardData* ItemData::GetUpgradeReward() const {
+    return FindReward(UpgradeReward);
+}
+const RewardData* ItemData::GetCreateReward() const {
+    return FindReward(CreateReward);
+}
+const RewardData* ItemData::GetFirstDropReward() const {
+    return FindReward(FirstDropReward);
+}
+const RewardData* ItemData::GetBreakReward() const {
+    return FindReward(BreakIntoReward);
+}
 
 } // namespace Purrfold

@@ -46,7 +46,8 @@ bool HasSource(const IntConditionData& condition) {
 }
 
 template <class Condition, class Value>
-std::shared_ptr<const BaseConditionData> Compare(const TypedName& name, ConditionSign sign, Value value, bool inversion) {
+std::shared_ptr<const BaseConditionData> Compare(const TypedName& name, ConditionSign sign, Value value,
+                                                 bool inversion) {
     auto condition = std::make_shared<Condition>(name.type, name.key, sign, std::move(value), inversion);
     auto& report = Service<DataReport>();
     if (report.IsChecking() && !HasSource(*condition))

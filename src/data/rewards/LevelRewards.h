@@ -21,7 +21,7 @@ struct LevelRewardData {
     StuffList Stuff;
     std::string TimedChest;        // a reward that holds the chest
     std::string TimedChestPreview; // the chest itself, an item; empty: none is shown or given
-    std::string Item;                                                       // a level item
+    std::string Item;              // a level item
     float ChanceFree = 0, ChancePaid = 0, ChanceChest = 0, ChanceVault = 0; // percent
     StuffList StuffPaidGift, LevelCountMultiStuff, StuffPremium, StuffElite, StuffSuperElite;
     std::vector<std::string> CycleRewards;

@@ -28,7 +28,8 @@ private:
 class [[nodiscard]] Connection {
 public:
     Connection() = default;
-    explicit Connection(std::shared_ptr<Link> link) : _link(std::move(link)) {}
+    explicit Connection(std::shared_ptr<Link> link)
+        : _link(std::move(link)) {}
     Connection(Connection&& other) noexcept = default;
     Connection& operator=(Connection&& other) noexcept {
         if (this != &other) {

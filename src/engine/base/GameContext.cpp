@@ -12,7 +12,10 @@ namespace {
 GameContext* current = nullptr;
 } // namespace
 
-GameContext::GameContext() : _previous(current) { current = this; }
+GameContext::GameContext()
+    : _previous(current) {
+    current = this;
+}
 
 GameContext::~GameContext() {
     while (!_owned.empty()) {
@@ -28,7 +31,9 @@ GameContext& GameContext::Current() {
     return *current;
 }
 
-bool GameContext::HasCurrent() { return current != nullptr; }
+bool GameContext::HasCurrent() {
+    return current != nullptr;
+}
 
 std::size_t GameContext::NextSlot() {
     static std::atomic<std::size_t> next{0};

@@ -49,7 +49,9 @@ private:
         virtual ~AnyOwned() = default;
     };
     template <class T> struct Owned final : AnyOwned {
-        Owned(GameContext& c, std::unique_ptr<T> s) : context(c), service(std::move(s)) {}
+        Owned(GameContext& c, std::unique_ptr<T> s)
+            : context(c)
+            , service(std::move(s)) {}
         // A dying service may look for others; it must not find itself or those already gone.
         ~Owned() override {
             if (context.Find<T>() == service.get()) context.Lend<T>(nullptr);
@@ -72,6 +74,8 @@ private:
 };
 
 // The current context's service of this type.
-template <class T> T& Service() { return GameContext::Current().Get<T>(); }
+template <class T> T& Service() {
+    return GameContext::Current().Get<T>();
+}
 
 } // namespace Purrfold

@@ -11,7 +11,8 @@ namespace Purrfold {
 
 template <class T> class Lazy {
 public:
-    explicit Lazy(std::function<T()> make) : _make(std::move(make)) {}
+    explicit Lazy(std::function<T()> make)
+        : _make(std::move(make)) {}
 
     const T& Get() {
         if (_value) return *_value;

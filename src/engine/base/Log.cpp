@@ -12,17 +12,23 @@ namespace Purrfold {
 namespace {
 
 struct Listener final : Link {
-    explicit Listener(std::function<void(const LogLine&)> c) : callback(std::move(c)) {}
+    explicit Listener(std::function<void(const LogLine&)> c)
+        : callback(std::move(c)) {}
     const std::function<void(const LogLine&)> callback;
 };
 
 const char* Label(LogType type) {
     switch (type) {
-    case LogType::Error: return "error: ";
-    case LogType::Assert: return "assert: ";
-    case LogType::Warning: return "warning: ";
-    case LogType::Log: return "";
-    case LogType::Exception: return "exception: ";
+    case LogType::Error:
+        return "error: ";
+    case LogType::Assert:
+        return "assert: ";
+    case LogType::Warning:
+        return "warning: ";
+    case LogType::Log:
+        return "";
+    case LogType::Exception:
+        return "exception: ";
     }
     return "";
 }
@@ -47,7 +53,8 @@ struct LogHub::Inside {
     bool writing = false;
 };
 
-LogHub::LogHub() : _inside(std::make_unique<Inside>()) {}
+LogHub::LogHub()
+    : _inside(std::make_unique<Inside>()) {}
 LogHub::~LogHub() = default;
 
 void LogHub::Write(LogType type, std::string message, std::string stackTrace) {
@@ -80,9 +87,15 @@ void LogHub::SetConsole(bool enabled) {
     _inside->console = enabled;
 }
 
-void LogInfo(std::string message) { Write(LogType::Log, std::move(message)); }
-void LogWarning(std::string message) { Write(LogType::Warning, std::move(message)); }
-void LogError(std::string message) { Write(LogType::Error, std::move(message)); }
+void LogInfo(std::string message) {
+    Write(LogType::Log, std::move(message));
+}
+void LogWarning(std::string message) {
+    Write(LogType::Warning, std::move(message));
+}
+void LogError(std::string message) {
+    Write(LogType::Error, std::move(message));
+}
 void LogException(std::string_view place, const std::exception& error) {
     Write(LogType::Exception,
           "[" + std::string(place) + "] " + ShortTypeName(typeid(error)) + ": " + error.what());

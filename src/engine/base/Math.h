@@ -27,9 +27,15 @@ struct Vec2 {
     constexpr float LengthSquared() const { return x * x + y * y; }
 };
 
-constexpr float Lerp(float from, float to, float t) { return from + (to - from) * t; }
-constexpr Vec2 Lerp(Vec2 from, Vec2 to, float t) { return from + (to - from) * t; }
-inline float Distance(Vec2 a, Vec2 b) { return (a - b).Length(); }
+constexpr float Lerp(float from, float to, float t) {
+    return from + (to - from) * t;
+}
+constexpr Vec2 Lerp(Vec2 from, Vec2 to, float t) {
+    return from + (to - from) * t;
+}
+inline float Distance(Vec2 a, Vec2 b) {
+    return (a - b).Length();
+}
 
 // An upright rectangle, counted from its bottom left.
 struct Rect {

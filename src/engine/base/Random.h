@@ -7,8 +7,10 @@ namespace Purrfold {
 
 class Random {
 public:
-    Random() : _engine(std::random_device{}()) {}
-    explicit Random(unsigned seed) : _engine(seed) {}
+    Random()
+        : _engine(std::random_device{}()) {}
+    explicit Random(unsigned seed)
+        : _engine(seed) {}
 
     void Seed(unsigned seed) { _engine.seed(seed); }
     // From min up to, but without, max; min itself when there is nothing between.

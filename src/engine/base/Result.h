@@ -14,8 +14,10 @@ struct Failure {
 
 template <class T> class [[nodiscard]] Result {
 public:
-    Result(T value) : _state(std::in_place_index<0>, std::move(value)) {}
-    Result(Failure failure) : _state(std::in_place_index<1>, std::move(failure)) {}
+    Result(T value)
+        : _state(std::in_place_index<0>, std::move(value)) {}
+    Result(Failure failure)
+        : _state(std::in_place_index<1>, std::move(failure)) {}
 
     explicit operator bool() const { return _state.index() == 0; }
     T& operator*() { return Value(); }

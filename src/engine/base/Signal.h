@@ -33,7 +33,8 @@ public:
             if (listener->IsConnected()) Guard("Signal", [&] { listener->callback(args...); });
     }
     bool HasListeners() const {
-        return std::any_of(_listeners.begin(), _listeners.end(), [](const auto& l) { return l->IsConnected(); });
+        return std::any_of(_listeners.begin(), _listeners.end(),
+                           [](const auto& l) { return l->IsConnected(); });
     }
 
 private:
@@ -41,7 +42,8 @@ private:
         std::erase_if(_listeners, [](const auto& l) { return !l->IsConnected(); });
     }
     struct Listener final : Link {
-        explicit Listener(Callback c) : callback(std::move(c)) {}
+        explicit Listener(Callback c)
+            : callback(std::move(c)) {}
         const Callback callback;
     };
 

@@ -16,6 +16,8 @@ std::string ShortTypeName(const char* mangledName) {
     return scope == std::string::npos ? name : name.substr(scope + 2);
 }
 
-std::string ShortTypeName(const std::type_info& type) { return ShortTypeName(type.name()); }
+std::string ShortTypeName(const std::type_info& type) {
+    return ShortTypeName(type.name());
+}
 
 } // namespace Purrfold

@@ -5,8 +5,8 @@
 #include "engine/files/Digests.h"
 #include "engine/files/SafeFile.h"
 
-#include <algorithm>
 #include <SDL.h>
+#include <algorithm>
 #include <cstdlib>
 #include <random>
 #include <spawn.h>

@@ -58,7 +58,8 @@ Result<std::string> Resources::LoadText(std::string_view name, std::string_view 
         return Failure{path->string() + " cannot be read"};
     }
     std::string reason = "no \"" + std::string(name) + "." + std::string(ending) + "\" in";
-    for (const auto& root : _roots) reason += "\n  " + root.string();
+    for (const auto& root : _roots)
+        reason += "\n  " + root.string();
     return Failure{reason};
 }
 

@@ -15,12 +15,15 @@ class Resources {
 public:
     // Looks beside the program, in the source tree it was built in and in the installed place.
     Resources();
-    explicit Resources(std::vector<std::filesystem::path> roots) : _roots(std::move(roots)) {}
+    explicit Resources(std::vector<std::filesystem::path> roots)
+        : _roots(std::move(roots)) {}
 
     // Names have one backslash (or slash) between folders: `Data\Levels\level_1\grid`. The ending is named
     // apart; a table is a "csv". The reason of a failure tells every path searched.
     Result<std::string> LoadText(std::string_view name, std::string_view ending = "csv") const;
-    bool Exists(std::string_view name, std::string_view ending = "csv") const { return bool(Find(name, ending)); }
+    bool Exists(std::string_view name, std::string_view ending = "csv") const {
+        return bool(Find(name, ending));
+    }
     std::optional<std::filesystem::path> Find(std::string_view name, std::string_view ending) const;
 
     const std::vector<std::filesystem::path>& Roots() const { return _roots; }

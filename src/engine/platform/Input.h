@@ -25,8 +25,35 @@ struct WheelEvent {
 };
 
 enum class Key {
-    Other, Escape, Enter, Space, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown,
-    A, C, D, F, M, S, V, X, Y, Z, F1, F2, F3, F12
+    Other,
+    Escape,
+    Enter,
+    Space,
+    Tab,
+    Backspace,
+    Delete,
+    Left,
+    Right,
+    Up,
+    Down,
+    Home,
+    End,
+    PageUp,
+    PageDown,
+    A,
+    C,
+    D,
+    F,
+    M,
+    S,
+    V,
+    X,
+    Y,
+    Z,
+    F1,
+    F2,
+    F3,
+    F12
 };
 
 struct KeyEvent {
@@ -38,7 +65,7 @@ struct KeyEvent {
 };
 
 struct TextEvent {
-    std::string text; // UTF-8
+    std::string text;         // UTF-8
     bool isComposing = false; // still being put together, as Korean syllables are
 };
 

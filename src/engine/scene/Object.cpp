@@ -29,8 +29,10 @@ void Object::EndAssembly() {
     if (!std::exchange(_assembling, false)) return;
     // Those that a created hook adds have been told already.
     const std::size_t count = _components.size();
-    for (std::size_t i = 0; i < count; ++i) TellCreated(i);
-    for (std::size_t i = 0; i < _children.size(); ++i) _children[i]->EndAssembly();
+    for (std::size_t i = 0; i < count; ++i)
+        TellCreated(i);
+    for (std::size_t i = 0; i < _children.size(); ++i)
+        _children[i]->EndAssembly();
 }
 
 void Object::TellPlacedInTree(KeepPlace kept) {
@@ -54,9 +56,13 @@ bool Object::Send(std::string_view message, const void* value) {
     return known;
 }
 
-std::vector<Object*>& Object::Siblings() const { return _parent ? _parent->_children : _scene->_roots; }
+std::vector<Object*>& Object::Siblings() const {
+    return _parent ? _parent->_children : _scene->_roots;
+}
 
-void Object::Leave() { std::erase(Siblings(), this); }
+void Object::Leave() {
+    std::erase(Siblings(), this);
+}
 
 void Object::SetParent(Object* parent, KeepPlace keep) {
     if (parent == _parent || !IsAlive()) return;
@@ -82,14 +88,16 @@ void Object::SetParent(Object* parent, KeepPlace keep) {
 
 void Object::MoveToScene(Scene& scene) {
     // By index here and below: a hook may add components.
-    for (std::size_t i = 0; i < _components.size(); ++i) _components[i]->SetActiveState(false);
+    for (std::size_t i = 0; i < _components.size(); ++i)
+        _components[i]->SetActiveState(false);
     _active = false;
     for (const auto& component : _components)
         if (component->_updating) { // still waits for its start in the old scene
             std::erase(_scene->_starting, component.get());
             component->_updating = false;
         }
-    for (Object* child : _children) child->MoveToScene(scene);
+    for (Object* child : _children)
+        child->MoveToScene(scene);
     _scene = &scene;
 }
 
@@ -128,7 +136,8 @@ Object& Object::AddChild(std::string childName) {
 }
 
 void Object::DestroyChildren() {
-    while (!_children.empty()) _children.back()->Destroy();
+    while (!_children.empty())
+        _children.back()->Destroy();
 }
 
 void Object::SetActive(bool active) {
@@ -143,7 +152,8 @@ void Object::RefreshActive() {
     // By index, and asking again each time: a hook may add, remove or switch things.
     for (std::size_t i = 0; i < _components.size() && _active == active; ++i)
         _components[i]->SetActiveState(active && _components[i]->_enabled);
-    for (std::size_t i = 0; i < _children.size() && _active == active; ++i) _children[i]->RefreshActive();
+    for (std::size_t i = 0; i < _children.size() && _active == active; ++i)
+        _children[i]->RefreshActive();
 }
 
 void Object::Destroy() {
@@ -157,7 +167,8 @@ void Object::MarkDead() {
     _selfActive = false;
     _active = false;
     _scene->_destroyed.emplace_back(this);
-    for (const auto& component : _components) component->Die();
+    for (const auto& component : _components)
+        component->Die();
     for (std::size_t i = 0; i < _components.size(); ++i) {
         Component& component = *_components[i];
         component.SetActiveState(false);
@@ -166,7 +177,8 @@ void Object::MarkDead() {
     }
     _life.Clear();
     // Children leave with their parent, which keeps them from being found.
-    for (Object* child : std::exchange(_children, {})) child->MarkDead();
+    for (Object* child : std::exchange(_children, {}))
+        child->MarkDead();
 }
 
 void Object::SetPosition(Vec2 position) {
@@ -192,7 +204,8 @@ void Object::SetWorldPosition(Vec2 position) {
 void Object::MarkMoved() {
     ++_placeVersion;
     _worldIsStale = true;
-    for (Object* child : _children) child->MarkMoved();
+    for (Object* child : _children)
+        child->MarkMoved();
 }
 
 const Transform& Object::WorldTransform() const {

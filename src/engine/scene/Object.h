@@ -50,7 +50,8 @@ public:
     template <class T> void CollectInChildren(std::vector<T*>& found) const {
         for (const auto& component : _components)
             if (auto* match = dynamic_cast<T*>(component.get())) found.push_back(match);
-        for (const Object* child : _children) child->CollectInChildren(found);
+        for (const Object* child : _children)
+            child->CollectInChildren(found);
     }
     const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
     // To every component of this object; true when one of them knew the message.
@@ -102,7 +103,8 @@ private:
     friend class Scene;
     friend class Stage;
     friend class Component;
-    explicit Object(Scene& scene) : _scene(&scene) {}
+    explicit Object(Scene& scene)
+        : _scene(&scene) {}
 
     // Which hooks a type overrides, so that the others are never called.
     template <class T> static constexpr unsigned char HooksOf() {
@@ -142,9 +144,17 @@ private:
     Lifetime _life;
 };
 
-template <class T> T* Component::Find() const { return Owner().Find<T>(); }
-template <class T> T& Component::Need() const { return Owner().Need<T>(); }
-template <class T> T* Component::FindInParents() const { return Owner().FindInParents<T>(); }
-template <class T> T* Component::FindInChildren() const { return Owner().FindInChildren<T>(); }
+template <class T> T* Component::Find() const {
+    return Owner().Find<T>();
+}
+template <class T> T& Component::Need() const {
+    return Owner().Need<T>();
+}
+template <class T> T* Component::FindInParents() const {
+    return Owner().FindInParents<T>();
+}
+template <class T> T* Component::FindInChildren() const {
+    return Owner().FindInChildren<T>();
+}
 
 } // namespace Purrfold

@@ -39,14 +39,17 @@ template <class T> class Ref {
 public:
     Ref() = default;
     Ref(std::nullptr_t) {}
-    Ref(T* target) : _target(target) {
+    Ref(T* target)
+        : _target(target) {
         if (target) _pulse = static_cast<const Mortal*>(target)->Pulse();
     }
-    Ref(T& target) : Ref(&target) {}
+    Ref(T& target)
+        : Ref(&target) {}
     // Also from a component to an interface that it implements.
     template <class U>
-        requires std::is_convertible_v<U*, T*>
-    Ref(const Ref<U>& other) : _target(other._target), _pulse(other._pulse) {}
+    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
+        : _target(other._target)
+        , _pulse(other._pulse) {}
 
     T* Get() const { return _pulse && *_pulse ? _target : nullptr; }
     explicit operator bool() const { return Get() != nullptr; }

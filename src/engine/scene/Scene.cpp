@@ -15,12 +15,15 @@ template <class Call> void GuardHook(Component& component, Call call) {
 }
 } // namespace
 
-Scene::~Scene() { DestroyAll(); }
+Scene::~Scene() {
+    DestroyAll();
+}
 
 void Scene::DestroyAll() {
     // Until nothing is left: what ends may make something new.
     while (!_roots.empty() || !_destroyed.empty()) {
-        while (!_roots.empty()) _roots.back()->Destroy();
+        while (!_roots.empty())
+            _roots.back()->Destroy();
         FreeDestroyed();
     }
 }
@@ -153,7 +156,9 @@ void Scene::TellQuit() {
 
 // Component
 
-Scene& Component::OwnScene() const { return Owner().OwnScene(); }
+Scene& Component::OwnScene() const {
+    return Owner().OwnScene();
+}
 
 void Component::SetEnabled(bool enabled) {
     _enabled = enabled;

@@ -10,7 +10,8 @@ namespace Purrfold {
 
 class Scene {
 public:
-    explicit Scene(std::string sceneName) : name(std::move(sceneName)) {}
+    explicit Scene(std::string sceneName)
+        : name(std::move(sceneName)) {}
     ~Scene();
     Scene(const Scene&) = delete;
     Scene& operator=(const Scene&) = delete;
@@ -30,7 +31,8 @@ public:
     }
     template <class T> std::vector<T*> AllComponents() const {
         std::vector<T*> found;
-        for (const Object* root : _roots) root->CollectInChildren(found);
+        for (const Object* root : _roots)
+            root->CollectInChildren(found);
         return found;
     }
 

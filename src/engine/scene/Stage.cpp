@@ -7,7 +7,8 @@
 namespace Purrfold {
 
 Stage::Stage()
-    : _lasting(std::make_unique<Scene>("Lasting")), _current(std::make_unique<Scene>("Empty")) {}
+    : _lasting(std::make_unique<Scene>("Lasting"))
+    , _current(std::make_unique<Scene>("Empty")) {}
 Stage::~Stage() = default;
 
 void Stage::ChangeScene(std::string name, Build build) {
@@ -31,13 +32,17 @@ void Stage::Frame(RealSeconds delta) {
     for (const InputEvent& event : std::vector(Service<Input>().events))
         if (const auto* focus = std::get_if<FocusEvent>(&event)) TellFocus(focus->hasFocus);
     input();
-    for (Scene* scene : both) scene->RunStarted();
-    for (Scene* scene : both) scene->RunUpdates();
+    for (Scene* scene : both)
+        scene->RunStarted();
+    for (Scene* scene : both)
+        scene->RunUpdates();
     everyFrame();
-    for (Scene* scene : both) scene->RunLateUpdates();
+    for (Scene* scene : both)
+        scene->RunLateUpdates();
     Service<Scheduler>().RunDue();
     tweens();
-    for (Scene* scene : both) scene->FreeDestroyed();
+    for (Scene* scene : both)
+        scene->FreeDestroyed();
 }
 
 void Stage::MoveTo(Scene& scene, Object& object) {

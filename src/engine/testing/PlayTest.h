@@ -8,8 +8,8 @@
 
 #include "engine/base/GameContext.h"
 #include "engine/draw/Pages.h"
-#include "engine/platform/Input.h"
 #include "engine/platform/AppWindow.h"
+#include "engine/platform/Input.h"
 #include "engine/scene/Stage.h"
 
 #include <filesystem>

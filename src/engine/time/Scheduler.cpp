@@ -18,7 +18,8 @@ protected:
 };
 
 struct Scheduler::Sleeper final : Link {
-    explicit Sleeper(std::coroutine_handle<> h) : handle(h) {}
+    explicit Sleeper(std::coroutine_handle<> h)
+        : handle(h) {}
     const std::coroutine_handle<> handle;
 };
 
@@ -27,7 +28,8 @@ bool Scheduler::Later::operator()(const TimerPointer& a, const TimerPointer& b) 
 }
 
 Scheduler::~Scheduler() {
-    for (const auto& task : std::exchange(_kept, {})) task->Cut();
+    for (const auto& task : std::exchange(_kept, {}))
+        task->Cut();
 }
 
 Connection Scheduler::Add(TimerQueue& queue, double due, double interval, Callback callback) {
@@ -71,7 +73,8 @@ void Scheduler::RunDue() {
         const std::scoped_lock lock(_postedLock);
         posted.swap(_posted);
     }
-    for (const auto& callback : posted) Guard("Scheduler", callback);
+    for (const auto& callback : posted)
+        Guard("Scheduler", callback);
 
     const auto& clocks = Service<Clocks>();
     RunReady();
@@ -113,7 +116,8 @@ void Scheduler::RunReady() {
             while (_running == 0 && !_ending.empty()) {
                 std::vector<Callback> ending;
                 ending.swap(_ending);
-                for (const auto& end : ending) end();
+                for (const auto& end : ending)
+                    end();
             }
         }
     }

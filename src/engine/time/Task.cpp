@@ -6,7 +6,9 @@ namespace {
 
 // Holds a task that nobody awaits.
 struct Running final : Link, std::enable_shared_from_this<Running> {
-    Running(Scheduler& s, Task<void> t) : scheduler(s), task(std::move(t)) {}
+    Running(Scheduler& s, Task<void> t)
+        : scheduler(s)
+        , task(std::move(t)) {}
     Scheduler& scheduler;
     std::optional<Task<void>> task;
 

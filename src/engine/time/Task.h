@@ -91,7 +91,8 @@ template <class T> class [[nodiscard]] Task {
 public:
     using promise_type = TaskDetail::Promise<T>;
 
-    Task(Task&& other) noexcept : _handle(std::exchange(other._handle, nullptr)) {}
+    Task(Task&& other) noexcept
+        : _handle(std::exchange(other._handle, nullptr)) {}
     Task& operator=(Task&& other) noexcept {
         std::swap(_handle, other._handle);
         return *this;
@@ -129,7 +130,8 @@ public:
 private:
     friend promise_type;
     friend Connection Spawn(Task<void> task);
-    explicit Task(std::coroutine_handle<promise_type> handle) : _handle(handle) {}
+    explicit Task(std::coroutine_handle<promise_type> handle)
+        : _handle(handle) {}
 
     std::coroutine_handle<promise_type> _handle;
 };
@@ -150,7 +152,8 @@ Connection Spawn(Task<void> task);
 //     TaskSource<int> answer;   ...   int x = co_await answer;   ...   answer.Complete(42);
 template <class T = Done> class TaskSource {
 public:
-    TaskSource() : _state(std::make_shared<State>()) {}
+    TaskSource()
+        : _state(std::make_shared<State>()) {}
 
     // The first outcome counts; false for any later one.
     bool Complete(T value = T{}) const {
@@ -192,7 +195,8 @@ private:
         std::vector<TaskDetail::Pause*> waiting;
     };
     void WakeAll() const {
-        for (auto* pause : std::exchange(_state->waiting, {})) pause->Wake();
+        for (auto* pause : std::exchange(_state->waiting, {}))
+            pause->Wake();
     }
     std::shared_ptr<State> _state;
 };
@@ -219,9 +223,14 @@ inline auto Wait(RealSeconds time) {
     return TaskDetail::TimerAwaiter{[time](Scheduler& s, auto wake) { return s.After(time, wake); }, {}, {}};
 }
 inline auto WaitFrames(int frames) {
-    return TaskDetail::TimerAwaiter{[frames](Scheduler& s, auto wake) { return s.AfterFrames(frames, wake); }, {}, {}};
+    return TaskDetail::TimerAwaiter{
+        [frames](Scheduler& s, auto wake) { return s.AfterFrames(frames, wake); }, {}, {}};
 }
-inline auto NextFrame() { return WaitFrames(1); }
-inline auto EndOfFrame() { return WaitFrames(0); }
+inline auto NextFrame() {
+    return WaitFrames(1);
+}
+inline auto EndOfFrame() {
+    return WaitFrames(0);
+}
 
 } // namespace Purrfold

@@ -42,8 +42,8 @@ private:
     std::size_t Before(std::size_t place) const; // one letter, not one byte
     std::size_t After(std::size_t place) const;
     void Compose(const std::string& text);
-    std::string Written() const;                 // with what is being composed
-    float WidthUpTo(std::size_t place) const;    // of what is written
+    std::string Written() const;              // with what is being composed
+    float WidthUpTo(std::size_t place) const; // of what is written
     std::size_t Caret() const { return _caret + _composing.size(); }
     void Changed();
     void Show();

@@ -27,7 +27,8 @@ public:
         AddEvent(value);
     }
     template <class Values> void AddRange(const Values& values) {
-        for (const T& value : values) Add(value);
+        for (const T& value : values)
+            Add(value);
     }
     // Tells of the removal even when the value was not there; TryRemove looks first.
     virtual void Remove(const T& value) {

@@ -32,7 +32,8 @@ public:
     using IObservable<T>::Subscribe;
 
     Connection Subscribe(ObserverImpl<T> observer) override {
-        if (!observer.onNext) throw std::invalid_argument("[ObservableImpl] an observer needs a next-value callback");
+        if (!observer.onNext)
+            throw std::invalid_argument("[ObservableImpl] an observer needs a next-value callback");
         if (_isStopped || _isDisposed) return {};
         auto subscription = std::make_shared<Subscription>(std::move(observer));
         _observers.push_back(subscription);
@@ -53,7 +54,8 @@ public:
             if (observer->IsConnected() && observer->callbacks.onCompleted) observer->callbacks.onCompleted();
     }
     bool HasObservers() const {
-        return std::any_of(_observers.begin(), _observers.end(), [](const auto& o) { return o->IsConnected(); });
+        return std::any_of(_observers.begin(), _observers.end(),
+                           [](const auto& o) { return o->IsConnected(); });
     }
     // Ends the stream without a word.
     void Dispose() {
@@ -63,7 +65,8 @@ public:
 
 private:
     struct Subscription final : Link {
-        explicit Subscription(ObserverImpl<T> o) : callbacks(std::move(o)) {}
+        explicit Subscription(ObserverImpl<T> o)
+            : callbacks(std::move(o)) {}
         const ObserverImpl<T> callbacks;
     };
 

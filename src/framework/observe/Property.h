@@ -8,7 +8,8 @@ namespace Purrfold {
 template <class T> class Property {
 public:
     Property() = default;
-    explicit Property(T value) : _value(std::move(value)) {}
+    explicit Property(T value)
+        : _value(std::move(value)) {}
 
     const T& Value() const { return _value; }
     void Set(T value) {

@@ -11,7 +11,9 @@ namespace Purrfold {
 
 class SignalBus {
 public:
-    template <class Payload> void Declare() { _signals.try_emplace(typeid(Payload), std::make_unique<Of<Payload>>()); }
+    template <class Payload> void Declare() {
+        _signals.try_emplace(typeid(Payload), std::make_unique<Of<Payload>>());
+    }
 
     // A payload nobody declared is a mistake of the program.
     template <class Payload> void Fire(const Payload& payload) { Need<Payload>()(payload); }
@@ -26,9 +28,7 @@ private:
     struct Any {
         virtual ~Any() = default;
     };
-    template <class Payload> struct Of final : Any {
-        Signal<const Payload&> signal;
-    };
+    template <class Payload> struct Of final : Any { Signal<const Payload&> signal; };
     template <class Payload> Signal<const Payload&>* Find() {
         const auto found = _signals.find(typeid(Payload));
         return found == _signals.end() ? nullptr : &static_cast<Of<Payload>&>(*found->second).signal;

@@ -34,22 +34,24 @@ struct Subscriptions::Inside {
     std::unordered_map<std::int64_t, Properties> sources;
 };
 
-Subscriptions::Subscriptions() : _inside(std::make_unique<Inside>()) {}
+Subscriptions::Subscriptions()
+    : _inside(std::make_unique<Inside>()) {}
 Subscriptions::~Subscriptions() = default;
 
-void Subscriptions::Add(const ISubscription& source, const Component& subscriber, std::string_view propertyName,
-                        OnTrigger callback) {
+void Subscriptions::Add(const ISubscription& source, const Component& subscriber,
+                        std::string_view propertyName, OnTrigger callback) {
     auto& followers = _inside->sources[source.SubscriptionId()][std::string(propertyName)];
     Put(followers.components, subscriber, std::move(callback));
 }
 
-void Subscriptions::Add(const ISubscription& source, const StateSubscriber& subscriber, std::string_view propertyName,
-                        OnTrigger callback) {
+void Subscriptions::Add(const ISubscription& source, const StateSubscriber& subscriber,
+                        std::string_view propertyName, OnTrigger callback) {
     auto& followers = _inside->sources[source.SubscriptionId()][std::string(propertyName)];
     Put(followers.states, subscriber, std::move(callback));
 }
 
-void Subscriptions::Remove(const ISubscription& source, const Mortal& subscriber, std::string_view propertyName) {
+void Subscriptions::Remove(const ISubscription& source, const Mortal& subscriber,
+                           std::string_view propertyName) {
     const auto found = _inside->sources.find(source.SubscriptionId());
     if (found == _inside->sources.end()) return;
     for (auto& [property, followers] : found->second) {
@@ -59,9 +61,12 @@ void Subscriptions::Remove(const ISubscription& source, const Mortal& subscriber
     }
 }
 
-void Subscriptions::Remove(std::int64_t sourceId) { _inside->sources.erase(sourceId); }
+void Subscriptions::Remove(std::int64_t sourceId) {
+    _inside->sources.erase(sourceId);
+}
 
-void Subscriptions::Trigger(const ISubscription& source, std::string_view propertyName, ISubscription& passed) {
+void Subscriptions::Trigger(const ISubscription& source, std::string_view propertyName,
+                            ISubscription& passed) {
     const auto properties = _inside->sources.find(source.SubscriptionId());
     if (properties == _inside->sources.end()) return;
     const auto found = properties->second.find(std::string(propertyName));
@@ -74,9 +79,12 @@ void Subscriptions::Trigger(const ISubscription& source, std::string_view proper
             if (follower.who && follower.callback) Guard("Subscriptions", [&] { follower.callback(passed); });
 }
 
-void Subscriptions::Reset() { _inside->sources.clear(); }
+void Subscriptions::Reset() {
+    _inside->sources.clear();
+}
 
-ISubscription::ISubscription() : _id(Service<Subscriptions>().NextId()) {}
+ISubscription::ISubscription()
+    : _id(Service<Subscriptions>().NextId()) {}
 ISubscription::~ISubscription() {
     if (!GameContext::HasCurrent()) return;
     if (auto* subscriptions = GameContext::Current().Find<Subscriptions>()) subscriptions->Remove(_id);

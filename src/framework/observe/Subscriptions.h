@@ -22,7 +22,8 @@ namespace Purrfold {
 class ISubscription {
 public:
     ISubscription();
-    ISubscription(const ISubscription&) : ISubscription() {}
+    ISubscription(const ISubscription&)
+        : ISubscription() {}
     ISubscription& operator=(const ISubscription&) { return *this; }
     virtual ~ISubscription();
     std::int64_t SubscriptionId() const { return _id; }
@@ -35,7 +36,8 @@ private:
 class StateSubscriber : public Mortal {
 public:
     StateSubscriber() = default;
-    StateSubscriber(const StateSubscriber&) : Mortal() {}
+    StateSubscriber(const StateSubscriber&)
+        : Mortal() {}
     StateSubscriber& operator=(const StateSubscriber&) { return *this; }
 };
 
@@ -69,7 +71,8 @@ void Subscribe(const ISubscription& source, const Subscriber& subscriber, std::s
                Subscriptions::OnTrigger callback) {
     Service<Subscriptions>().Add(source, subscriber, propertyName, std::move(callback));
 }
-inline void Unsubscribe(const ISubscription& source, const Mortal& subscriber, std::string_view propertyName = {}) {
+inline void Unsubscribe(const ISubscription& source, const Mortal& subscriber,
+                        std::string_view propertyName = {}) {
     Service<Subscriptions>().Remove(source, subscriber, propertyName);
 }
 inline void Trigger(ISubscription& source, std::string_view propertyName) {

@@ -12,7 +12,8 @@ public:
     using Comparer = std::function<bool(const T&, const T&)>;
 
     UniqueEntityList() = default;
-    explicit UniqueEntityList(Comparer comparer) : _itemsComparer(std::move(comparer)) {}
+    explicit UniqueEntityList(Comparer comparer)
+        : _itemsComparer(std::move(comparer)) {}
 
     bool Contains(const T& value) const override {
         if (!_itemsComparer) return EntityList<T>::Contains(value);
@@ -31,7 +32,8 @@ public:
     }
     // False only when there was nothing to add.
     template <class Values> bool TryAddRange(const Values& values) {
-        for (const T& value : values) TryAdd(value);
+        for (const T& value : values)
+            TryAdd(value);
         return std::begin(values) != std::end(values);
     }
     void Set(std::size_t index, T value) override {
@@ -52,7 +54,8 @@ public:
         std::vector<T> alike;
         std::copy_if(this->begin(), this->end(), std::back_inserter(alike),
                      [&](const T& e) { return _itemsComparer(value, e); });
-        for (const T& element : alike) EntityList<T>::Remove(element);
+        for (const T& element : alike)
+            EntityList<T>::Remove(element);
         return !alike.empty();
     }
 

@@ -11,9 +11,11 @@
 namespace Purrfold {
 
 // An element chosen with probability proportional to its weight; nullptr when there is none to choose.
-template <class List, class Weight> auto RandomElementByWeight(List& list, Weight weightOf) -> decltype(&*std::begin(list)) {
+template <class List, class Weight>
+auto RandomElementByWeight(List& list, Weight weightOf) -> decltype(&*std::begin(list)) {
     float total = 0;
-    for (const auto& element : list) total += float(weightOf(element));
+    for (const auto& element : list)
+        total += float(weightOf(element));
     const float drawn = Service<Random>().Range(0.f, total);
     float sum = 0;
     decltype(&*std::begin(list)) last = nullptr;
@@ -27,7 +29,8 @@ template <class List, class Weight> auto RandomElementByWeight(List& list, Weigh
 }
 
 template <class List> void Shuffle(List& list) {
-    for (int n = int(std::size(list)); n > 1; --n) std::swap(list[std::size_t(Service<Random>().Range(0, n))], list[std::size_t(n - 1)]);
+    for (int n = int(std::size(list)); n > 1; --n)
+        std::swap(list[std::size_t(Service<Random>().Range(0, n))], list[std::size_t(n - 1)]);
 }
 
 // The first of those with the smallest key.

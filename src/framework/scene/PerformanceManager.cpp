@@ -17,7 +17,8 @@ void PerformanceManager::Measure() {
     _timestamp = std::floor(now) + 1;
     _fps.Set(_frames);
     _frames = 0;
-    const Performance measured = _fps.Value() < _performanceThresholdValue ? Performance::Lo : Performance::High;
+    const Performance measured =
+        _fps.Value() < _performanceThresholdValue ? Performance::Lo : Performance::High;
     if (measured == _performance.Value()) return;
     _performance.Set(measured);
     AdoptWhenItHolds(measured);

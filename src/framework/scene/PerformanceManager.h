@@ -26,7 +26,9 @@ public:
     PerformanceManager();
 
     int PerformanceThresholdValue() const override { return _performanceThresholdValue; }
-    void SetPerformanceThresholdValue(int framesPerSecond) override { _performanceThresholdValue = framesPerSecond; }
+    void SetPerformanceThresholdValue(int framesPerSecond) override {
+        _performanceThresholdValue = framesPerSecond;
+    }
     const Property<int>& FPS() const override { return _fps; }
     const Property<Performance>& MeasuredPerformance() const override { return _performance; }
     const Property<Performance>& PerformanceState() const override { return _state; }

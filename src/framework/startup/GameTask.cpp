@@ -17,7 +17,9 @@ void GameTask::Fail(const std::string& reason) {
     _failedStream.OnCompleted();
 }
 
-void GameTaskQueue::Add(std::shared_ptr<IGameTask> task) { _queue.push_back(std::move(task)); }
+void GameTaskQueue::Add(std::shared_ptr<IGameTask> task) {
+    _queue.push_back(std::move(task));
+}
 
 void GameTaskQueue::Start() {
     if (!_isRunning && !Completed()) StartNextTask();
@@ -36,7 +38,8 @@ void GameTaskQueue::StartNextTask() {
         _currentHandlers += task->CompletedChangesStream().Subscribe([this](bool completed) {
             if (completed) StartNextTask();
         });
-        _currentHandlers += task->FailedStream().Subscribe([this](const std::string& reason) { Fail(reason); });
+        _currentHandlers +=
+            task->FailedStream().Subscribe([this](const std::string& reason) { Fail(reason); });
         Try([&] { task->Start(); });
         return;
     }
@@ -52,9 +55,11 @@ void GameTaskConcurent::Add(std::shared_ptr<IGameTask> task) {
 void GameTaskConcurent::Start() {
     if (std::exchange(_isStarted, true)) return;
     const auto already = std::erase_if(_tasks, [](const auto& task) { return task->Completed(); });
-    for (std::size_t i = 0; i < already; ++i) LogWarning("Task in Concurent already completed.");
+    for (std::size_t i = 0; i < already; ++i)
+        LogWarning("Task in Concurent already completed.");
     _pending = _tasks.size();
-    // All are listened to before the first one starts: one that completes at once must not complete the group.
+    // All are listened to before the first one starts: one that completes at once must not complete the
+    // group.
     for (const auto& task : _tasks) {
         _handlers += task->CompletedChangesStream().Subscribe([this](bool completed) {
             if (completed && --_pending == 0) Complete();
@@ -62,7 +67,8 @@ void GameTaskConcurent::Start() {
         _handlers += task->FailedStream().Subscribe([this](const std::string& reason) { Fail(reason); });
     }
     const auto tasks = _tasks; // kept: the group owns what it runs
-    for (const auto& task : tasks) Try([&] { task->Start(); });
+    for (const auto& task : tasks)
+        Try([&] { task->Start(); });
     if (tasks.empty()) Complete();
 }
 

@@ -77,7 +77,8 @@ class IGameService;
 // Initialises one service and completes when the service is ready.
 class GameTaskInitService final : public GameTask {
 public:
-    explicit GameTaskInitService(IGameService& service) : _gameService(service) {}
+    explicit GameTaskInitService(IGameService& service)
+        : _gameService(service) {}
     void Start() override;
 
 private:

@@ -32,7 +32,8 @@ void AnimatedWindow::Activate(Immediately) {
     const Sequence appear(*this);
     appear.Insert(0, Tween::Scale(panel, 1, AppearDuration).With(Ease::OutBack));
     appear.Insert(0, Tween::Fade(*_panel, 1, AppearDuration / 2).With(Ease::Linear));
-    if (_shade) appear.Insert(0, Tween::Color(*_shade, _initialColor, AppearDuration * 0.75f).With(Ease::Linear));
+    if (_shade)
+        appear.Insert(0, Tween::Color(*_shade, _initialColor, AppearDuration * 0.75f).With(Ease::Linear));
     appear.OnComplete([this] {
         _panel->SetInteractable(true);
         SetState(ActivatableState::Active);
@@ -49,10 +50,12 @@ void AnimatedWindow::Deactivate(Immediately immediately) {
     Object& panel = _panel->Owner();
     const Sequence disappear(*this);
     disappear.Insert(0, Tween::Scale(panel, Smallest, DisappearDuration).With(Ease::OutQuad));
-    disappear.Insert(DisappearDuration / 2, Tween::Fade(*_panel, 0, DisappearDuration / 2).With(Ease::Linear));
+    disappear.Insert(DisappearDuration / 2,
+                     Tween::Fade(*_panel, 0, DisappearDuration / 2).With(Ease::Linear));
     if (_shade)
-        disappear.Insert(DisappearDuration * 0.75f,
-                         Tween::Color(*_shade, Color{0, 0, 0, 0}, DisappearDuration * 0.75f).With(Ease::Linear));
+        disappear.Insert(
+            DisappearDuration * 0.75f,
+            Tween::Color(*_shade, Color{0, 0, 0, 0}, DisappearDuration * 0.75f).With(Ease::Linear));
     disappear.OnComplete([this] { SetState(ActivatableState::Inactive); });
     _tween = disappear;
 }

@@ -1,7 +1,7 @@
 // The base of all popups: typed arguments, a typed result, and one movement for opening and closing.
 //
-// A popup's template (see content/Prefabs/Common/Popup.xml) has a child "Window", which grows and fades, and a
-// child "Shade", which darkens what lies behind.
+// A popup's template (see content/Prefabs/Common/Popup.xml) has a child "Window", which grows and fades, and
+// a child "Shade", which darkens what lies behind.
 #pragma once
 
 #include "engine/motion/Tween.h"
@@ -46,14 +46,19 @@ public:
     void AcceptArgs(const std::any& args) final {
         using Args = typename Derived::Args;
         const Args* given = std::any_cast<Args>(&args);
-        if (!given) throw std::invalid_argument(std::string(Derived::Id) + " was opened with arguments of another kind");
+        if (!given)
+            throw std::invalid_argument(std::string(Derived::Id) +
+                                        " was opened with arguments of another kind");
         static_cast<Derived&>(*this).SetArgs(*given);
     }
     // Waits for the end, also when the window is destroyed without a word.
     Task<ResultType> Closed() {
         const TaskSource<ResultType> ended;
-        const auto tell = [ended](const WindowResult& result) { ended.Complete(result.ValueOr(ResultType{})); };
-        if (IsClosed()) ended.Complete(std::any_cast<ResultType>(Result().has_value() ? Result() : ResultType{}));
+        const auto tell = [ended](const WindowResult& result) {
+            ended.Complete(result.ValueOr(ResultType{}));
+        };
+        if (IsClosed())
+            ended.Complete(std::any_cast<ResultType>(Result().has_value() ? Result() : ResultType{}));
         const Connection closing = CloseWindowStream().Subscribe(tell);
         const Connection ending = DestroyWindowStream().Subscribe(tell);
         co_return co_await ended;

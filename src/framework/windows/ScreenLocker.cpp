@@ -9,14 +9,19 @@ namespace Purrfold {
 
 const char* NameOf(LockerType type) {
     switch (type) {
-    case LockerType::GameLoader: return "GameLoader";
-    case LockerType::SceneLoader: return "SceneLoader";
-    case LockerType::BusyWait: return "BusyWait";
+    case LockerType::GameLoader:
+        return "GameLoader";
+    case LockerType::SceneLoader:
+        return "SceneLoader";
+    case LockerType::BusyWait:
+        return "BusyWait";
     }
     return "";
 }
 
-AlphaGroup& FadingLocker::Group() const { return Need<AlphaGroup>(); }
+AlphaGroup& FadingLocker::Group() const {
+    return Need<AlphaGroup>();
+}
 
 void FadingLocker::Finish(float alpha, ActivatableState state) {
     _tween.Kill();
@@ -26,7 +31,9 @@ void FadingLocker::Finish(float alpha, ActivatableState state) {
 
 void FadingLocker::FadeTo(float alpha, ActivatableState after) {
     _tween.Kill();
-    _tween = Tween::Fade(Group(), alpha, FadeSeconds).Unscaled().With(Ease::Linear).OnComplete([=, this] { SetState(after); });
+    _tween = Tween::Fade(Group(), alpha, FadeSeconds).Unscaled().With(Ease::Linear).OnComplete([=, this] {
+        SetState(after);
+    });
 }
 
 void FadingLocker::Activate(Immediately immediately) {
@@ -66,7 +73,8 @@ std::map<LockerType, ScreenLockerManager::Template> ScreenLockerManager::Templat
 }
 
 ScreenLockerManager::~ScreenLockerManager() {
-    while (!_activeLockers.empty()) Remove(_activeLockers.begin()->first);
+    while (!_activeLockers.empty())
+        Remove(_activeLockers.begin()->first);
 }
 
 void ScreenLockerManager::HoldTouches(bool hold) {
@@ -129,19 +137,23 @@ void ScreenLockerManager::Unlock(std::function<void(LockerType)> gone, std::opti
         }
         found->second.waiting.Disconnect();
         ScreenLocker& locker = *found->second.locker;
-        const auto vanish = [this, lockerType = lockerType, number = number, gone] { Vanish(lockerType, number, gone); };
+        const auto vanish = [this, lockerType = lockerType, number = number, gone] {
+            Vanish(lockerType, number, gone);
+        };
         if (locker.IsHidden()) {
             vanish();
             continue;
         }
-        found->second.waiting = locker.ActivatableStateChangesStream().Subscribe([vanish](ActivatableState state) {
-            if (state == ActivatableState::Inactive) vanish();
-        });
+        found->second.waiting =
+            locker.ActivatableStateChangesStream().Subscribe([vanish](ActivatableState state) {
+                if (state == ActivatableState::Inactive) vanish();
+            });
         locker.Deactivate(Immediately::No);
     }
 }
 
-void ScreenLockerManager::Vanish(LockerType type, std::int64_t number, const std::function<void(LockerType)>& gone) {
+void ScreenLockerManager::Vanish(LockerType type, std::int64_t number,
+                                 const std::function<void(LockerType)>& gone) {
     const auto callback = gone; // its connection ends with the locker
     const auto found = _activeLockers.find(type);
     if (found != _activeLockers.end() && found->second.number == number) Remove(type);

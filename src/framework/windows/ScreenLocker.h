@@ -1,4 +1,5 @@
-// Overlays that cover the whole screen while something runs: the game's start, a change of scene, a short wait.
+// Overlays that cover the whole screen while something runs: the game's start, a change of scene, a short
+// wait.
 #pragma once
 
 #include "engine/motion/Tween.h"
@@ -59,8 +60,10 @@ class ScreenLockerManager final : public IScreenLockerManager {
 public:
     using Template = std::function<ScreenLocker&()>;
 
-    ScreenLockerManager() : ScreenLockerManager(TemplatesOfTheGame()) {}
-    explicit ScreenLockerManager(std::map<LockerType, Template> templates) : _templates(std::move(templates)) {}
+    ScreenLockerManager()
+        : ScreenLockerManager(TemplatesOfTheGame()) {}
+    explicit ScreenLockerManager(std::map<LockerType, Template> templates)
+        : _templates(std::move(templates)) {}
     ~ScreenLockerManager() override;
     static std::map<LockerType, Template> TemplatesOfTheGame();
 

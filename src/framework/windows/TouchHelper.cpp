@@ -17,13 +17,17 @@ void TouchHelper::Unlock(int id) {
 
 std::optional<TouchRecord> TouchHelper::GetTouch(int touchNum, Lockers lockers) const {
     const auto& touches = Service<Pointers>().Touches();
-    if ((IsLocked() && lockers == Lockers::Obey) || touchNum < 0 || touchNum >= int(touches.size())) return {};
+    if ((IsLocked() && lockers == Lockers::Obey) || touchNum < 0 || touchNum >= int(touches.size()))
+        return {};
     TouchRecord touch = touches[std::size_t(touchNum)];
     // A mouse button that is held always counts as moving.
-    if (touch.id == PointerEvent::Mouse && touch.phase == TouchPhase::Stationary) touch.phase = TouchPhase::Moved;
+    if (touch.id == PointerEvent::Mouse && touch.phase == TouchPhase::Stationary)
+        touch.phase = TouchPhase::Moved;
     return touch;
 }
 
-void TouchHelper::Tell() const { Service<Pointers>().SetLocked(IsLocked()); }
+void TouchHelper::Tell() const {
+    Service<Pointers>().SetLocked(IsLocked());
+}
 
 } // namespace Purrfold

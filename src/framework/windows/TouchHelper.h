@@ -14,8 +14,8 @@ public:
     void Unlock(int id);
     bool IsLocked() const { return !_lockers.empty(); }
 
-    // For those who look at touches themselves: the mouse counts as one. Nothing while locked, unless asked to
-    // ignore that.
+    // For those who look at touches themselves: the mouse counts as one. Nothing while locked, unless asked
+    // to ignore that.
     enum class Lockers { Obey, Ignore };
     std::optional<TouchRecord> GetTouch(int touchNum, Lockers lockers = Lockers::Obey) const;
 

@@ -24,7 +24,8 @@ bool WindowManager::RegisterWindow(const std::string& windowId, Template windowT
     return true;
 }
 
-Window* WindowManager::ShowWindow(const std::string& windowId, const std::any& args, const ShowOptions& options) {
+Window* WindowManager::ShowWindow(const std::string& windowId, const std::any& args,
+                                  const ShowOptions& options) {
     const auto found = _windowsMap.find(windowId);
     if (found == _windowsMap.end()) {
         LogError("Window with Id " + windowId + " isn't registered in Manager.");
@@ -41,12 +42,15 @@ Window* WindowManager::ShowWindow(const std::string& windowId, const std::any& a
     const bool overlap = options.overlap.value_or(window.Overlap());
     const std::string group = options.group.value_or(window.WindowGroup());
     if (_isUniqueMap[group] || (isUnique && !OpenedIn(group).empty())) {
-        DelayedWindow delayed{window, windowId, isUnique, overlap, group, Service<Clocks>().Wall().unixMilliseconds,
+        DelayedWindow delayed{window,    windowId, isUnique,
+                              overlap,   group,    Service<Clocks>().Wall().unixMilliseconds,
                               ++_counter};
         const auto turn = [](const DelayedWindow& a, const DelayedWindow& b) {
-            return std::tuple(!a.isUnique, a.timestamp, a.number) < std::tuple(!b.isUnique, b.timestamp, b.number);
+            return std::tuple(!a.isUnique, a.timestamp, a.number) <
+                   std::tuple(!b.isUnique, b.timestamp, b.number);
         };
-        _delayedWindows.insert(std::upper_bound(_delayedWindows.begin(), _delayedWindows.end(), delayed, turn), delayed);
+        _delayedWindows.insert(
+            std::upper_bound(_delayedWindows.begin(), _delayedWindows.end(), delayed, turn), delayed);
     } else {
         Display(window, isUnique, overlap, group);
     }
@@ -57,7 +61,8 @@ void WindowManager::Display(Window& window, bool isUnique, bool overlap, const s
     _isUniqueMap[group] = isUnique;
     const auto below = OpenedIn(group);
     auto opened = std::make_unique<OpenedWindow>(OpenedWindow{&window, group, {}});
-    opened->handlers += window.CloseWindowStream().Subscribe([this](const WindowResult& r) { OnCloseWindow(*r.window); });
+    opened->handlers +=
+        window.CloseWindowStream().Subscribe([this](const WindowResult& r) { OnCloseWindow(*r.window); });
     opened->handlers += window.DestroyWindowStream().Subscribe([this](const WindowResult& r) {
         LogWarning("The window " + r.window->WindowId() + " wasn't closed before destroy.");
         OnCloseWindow(*r.window);
@@ -69,7 +74,8 @@ void WindowManager::Display(Window& window, bool isUnique, bool overlap, const s
         LogError("Window must be inactive in initial time.");
     else if (window.State() != ActivatableState::ToActive)
         window.Activate(Immediately::No);
-    if (overlap && !below.empty() && below.back()->IsShownOrAppearing()) below.back()->Deactivate(Immediately::No);
+    if (overlap && !below.empty() && below.back()->IsShownOrAppearing())
+        below.back()->Deactivate(Immediately::No);
     _windowOpenedStream.OnNext(&window);
 }
 
@@ -148,10 +154,13 @@ int WindowManager::CloseAll(const std::vector<std::string>& windowIds) {
 std::vector<Window*> WindowManager::GetWindows(std::string_view windowId) const {
     std::vector<Window*> found;
     const auto add = [&](Window* window) {
-        if (window && window->IsAlive() && (windowId.empty() || window->WindowId() == windowId)) found.push_back(window);
+        if (window && window->IsAlive() && (windowId.empty() || window->WindowId() == windowId))
+            found.push_back(window);
     };
-    for (const auto& opened : _openedWindows) add(opened->window);
-    for (const DelayedWindow& delayed : _delayedWindows) add(delayed.window.Get());
+    for (const auto& opened : _openedWindows)
+        add(opened->window);
+    for (const DelayedWindow& delayed : _delayedWindows)
+        add(delayed.window.Get());
     return found;
 }
 
@@ -174,7 +183,8 @@ std::vector<Window*> WindowManager::OpenedIn(const std::string& group) const {
 
 int WindowManager::OrderOffset(const std::string& group) const {
     const auto place = std::find(_groupHierarchy.begin(), _groupHierarchy.end(), group);
-    return group.empty() || place == _groupHierarchy.end() ? 0 : int(place - _groupHierarchy.begin()) * 100 + 100;
+    return group.empty() || place == _groupHierarchy.end() ? 0
+                                                           : int(place - _groupHierarchy.begin()) * 100 + 100;
 }
 
 } // namespace Purrfold

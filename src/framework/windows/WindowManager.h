@@ -20,7 +20,8 @@ class IWindowManager {
 public:
     virtual ~IWindowManager() = default;
     // The new window, shown or waiting; nullptr, with a log line, when it can't be opened.
-    virtual Window* ShowWindow(const std::string& windowId, const std::any& args, const ShowOptions& options) = 0;
+    virtual Window* ShowWindow(const std::string& windowId, const std::any& args,
+                               const ShowOptions& options) = 0;
     // How many windows it was asked to close.
     virtual int CloseAll(const std::vector<std::string>& windowIds) = 0;
     virtual void Close(Window& window) = 0;
@@ -54,13 +55,15 @@ public:
     bool UnregisterWindow(const std::string& windowId) { return _windowsMap.erase(windowId) > 0; }
     // A window on a template of content/Prefabs.
     template <class W> void Register(std::string templateName) {
-        RegisterWindow(W::Id, [name = std::move(templateName)]() -> Window& { return OnTemplate(name, &Add<W>); });
+        RegisterWindow(W::Id,
+                       [name = std::move(templateName)]() -> Window& { return OnTemplate(name, &Add<W>); });
     }
 
     // Groups named later lie above those before.
     void SetGroupHierarchy(std::vector<std::string> groups) { _groupHierarchy = std::move(groups); }
 
-    Window* ShowWindow(const std::string& windowId, const std::any& args, const ShowOptions& options) override;
+    Window* ShowWindow(const std::string& windowId, const std::any& args,
+                       const ShowOptions& options) override;
     int CloseAll(const std::vector<std::string>& windowIds) override;
     void Close(Window& window) override;
     std::vector<Window*> GetWindows(std::string_view windowId = {}) const override;

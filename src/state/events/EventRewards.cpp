@@ -7,7 +7,9 @@
 
 namespace Purrfold {
 
-const RewardData* RewardState::Reward() const { return RewardLoader::Instance().Get(RewardName); }
+const RewardData* RewardState::Reward() const {
+    return RewardLoader::Instance().Get(RewardName);
+}
 
 const StuffList& RewardState::Stuff() const {
     if (_stuff.empty())
@@ -25,11 +27,14 @@ struct RewardGivenSignal : Signal<EventState&> {};
 
 void Fill(RewardTrack& track, const std::map<int, std::string>& rewards) {
     for (const auto& [threshold, reward] : rewards)
-        if (RewardLoader::Instance().Get(reward)) (void)track.try_emplace(threshold, reward).first->second.Stuff();
+        if (RewardLoader::Instance().Get(reward))
+            (void)track.try_emplace(threshold, reward).first->second.Stuff();
 }
 } // namespace
 
-Signal<EventState&>& EventState::RewardGivenEvent() { return Service<RewardGivenSignal>(); }
+Signal<EventState&>& EventState::RewardGivenEvent() {
+    return Service<RewardGivenSignal>();
+}
 
 void EventState::FillTracks() {
     const EventData* proto = Proto();
@@ -99,12 +104,15 @@ void EventState::Give(Slots slots, std::function<void(bool given)> whenDone) {
     }
     if (goods.empty()) return whenDone(false);
     // Holds on to this state: the event may be dropped meanwhile.
-    Spawn([]([[maybe_unused]] auto self, Slots marked, StuffList stuff, std::function<void(bool)> tell) -> Task<> {
+    Spawn([]([[maybe_unused]] auto self, Slots marked, StuffList stuff,
+             std::function<void(bool)> tell) -> Task<> {
         const bool given = co_await DeliverToCamp(stuff, RewardSource::EVENTS);
         if (!given)
-            for (EventRewardState* slot : marked) slot->Recieved = false;
+            for (EventRewardState* slot : marked)
+                slot->Recieved = false;
         tell(given);
-    }(shared_from_this(), std::move(slots), std::move(goods), std::move(whenDone))).Release();
+    }(shared_from_this(), std::move(slots), std::move(goods), std::move(whenDone)))
+        .Release();
 }
 
 // ---- What the screens ask
@@ -133,7 +141,8 @@ int EventState::GetNextRewardTargetProgress() const {
 }
 
 int EventState::GetRewardTargetProgress(const EventRewardState& reward) const {
-    const auto found = std::ranges::find_if(Rewards, [&](const auto& slot) { return &slot.second == &reward; });
+    const auto found =
+        std::ranges::find_if(Rewards, [&](const auto& slot) { return &slot.second == &reward; });
     return found == Rewards.end() ? 0 : found->first;
 }
 

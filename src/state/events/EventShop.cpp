@@ -51,13 +51,14 @@ float EventState::GetFreeItemTimeLeft(const EventShopItemData& item) {
     }
     const std::int64_t passed = NowSeconds() - state.LastPurchaseTimestamp;
     const double left = double(item.FreeInterval) - double(passed);
-    LogInfo("[EventState] Seconds from last purchase: " + std::to_string(passed) + "; Next free purchase in " +
-            std::to_string(left));
+    LogInfo("[EventState] Seconds from last purchase: " + std::to_string(passed) +
+            "; Next free purchase in " + std::to_string(left));
     return float(left);
 }
 
 std::int64_t EventState::GetFreeItemTimestamp(const EventShopItemData& item) {
-    return GetShopItemState(item.Item->Name).LastPurchaseTimestamp + std::int64_t(std::ceil(item.FreeInterval));
+    return GetShopItemState(item.Item->Name).LastPurchaseTimestamp +
+           std::int64_t(std::ceil(item.FreeInterval));
 }
 
 bool EventState::IsFree(const EventShopItemData& item) {

@@ -9,15 +9,22 @@
 
 namespace Purrfold {
 
-EventState::EventState(std::string name) : Name(std::move(name)), CreateTime(NowSeconds()) { FillTracks(); }
+EventState::EventState(std::string name)
+    : Name(std::move(name))
+    , CreateTime(NowSeconds()) {
+    FillTracks();
+}
 
 void EventState::AfterLoad() {
     GiveReachedRewards();
-    for (const auto& [_, item] : _shopItems) FollowShopItem(*item);
+    for (const auto& [_, item] : _shopItems)
+        FollowShopItem(*item);
     FillTracks(); // thresholds that the table has got since
 }
 
-const EventData* EventState::Proto() const { return EventsLoader::Instance().Get(Name); }
+const EventData* EventState::Proto() const {
+    return EventsLoader::Instance().Get(Name);
+}
 
 std::int64_t EventState::SecondsToEnd() const {
     const EventData* proto = Proto();
@@ -53,13 +60,16 @@ MoneyList EventState::GetCostWithProgress() const {
     if (!proto) return {};
     if (proto->CostProgress.empty() || SpinCounter <= 0) return proto->Cost;
     std::map<MoneyName, int> price;
-    for (const StuffMoney& first : proto->CostRespin) price[first.Name] += first.GetCount();
-    for (const StuffMoney& growth : proto->CostProgress) price[growth.Name] += growth.MultiplyCount(SpinCounter - 1);
+    for (const StuffMoney& first : proto->CostRespin)
+        price[first.Name] += first.GetCount();
+    for (const StuffMoney& growth : proto->CostProgress)
+        price[growth.Name] += growth.MultiplyCount(SpinCounter - 1);
     for (const StuffMoney& top : proto->MaxCost)
         if (const auto found = price.find(top.Name); found != price.end())
             found->second = std::min(found->second, top.GetCount());
     MoneyList list;
-    for (const auto& [name, amount] : price) list.emplace_back(name, amount);
+    for (const auto& [name, amount] : price)
+        list.emplace_back(name, amount);
     return list;
 }
 

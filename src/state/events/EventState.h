@@ -1,9 +1,9 @@
-// What the player has reached in one live event: points, the battle pass that pays along them, the event's shop, and
-// the spins that may double rewards once the event is over.
+// What the player has reached in one live event: points, the battle pass that pays along them, the event's
+// shop, and the spins that may double rewards once the event is over.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
 #include "data/catalogue/EventData.h"
+#include "data/formats/StuffKinds.h"
 #include "state/entities/StateFactory.h"
 #include "state/events/EventShopItemState.h"
 #include "state/events/RewardState.h"
@@ -30,7 +30,7 @@ public:
     // ---- Progress and the battle pass
 
     RewardTrack Rewards, PremiumRewards;
-    bool Attended = false; // a reward was given
+    bool Attended = false;                                                 // a reward was given
     int LastRewardGiveShownIndex = 0, LastPremiumRewardGiveShownIndex = 0; // revealed in the window
     int EventQuestCounter = 0, OpenedKeyAreasCount = 0;                    // told when it ends
 

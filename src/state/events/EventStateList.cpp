@@ -11,16 +11,20 @@ namespace {
 
 void DeleteBoard(const std::string& levelName) {
     if (levelName.empty()) return;
-    Spawn([](std::string name) -> Task<> { co_await LevelPersistence::TryRemove(name); }(levelName)).Release();
+    Spawn([](std::string name) -> Task<> { co_await LevelPersistence::TryRemove(name); }(levelName))
+        .Release();
 }
 
-void TellCurrentEvent(const std::string& name) { SetUserProperty("current_event", LogValue(name)); }
+void TellCurrentEvent(const std::string& name) {
+    SetUserProperty("current_event", LogValue(name));
+}
 
 } // namespace
 
 void EventStateList::AfterLoad() {
     const auto events = Items(); // a copy: what they give may change the list
-    for (const auto& state : events) state->AfterLoad();
+    for (const auto& state : events)
+        state->AfterLoad();
 }
 
 void EventStateList::UpdateStates() {

@@ -9,8 +9,8 @@ namespace Purrfold {
 class EventStateList final : public UniqueEntityList<std::shared_ptr<EventState>> {
 public:
     void AfterLoad();
-    // Begins what has been announced and drops what is over. Runs at the start, when stars bring a new event, and
-    // when the camp sees the next announcement come.
+    // Begins what has been announced and drops what is over. Runs at the start, when stars bring a new event,
+    // and when the camp sees the next announcement come.
     void UpdateStates();
     bool NeedUpdateOnStars() const { return _needUpdateOnStars; } // an event only waits for them
 
@@ -20,7 +20,8 @@ public:
     using UniqueEntityList::Contains;
     bool Contains(std::string_view name) const { return FindByName(name) != nullptr; }
     std::shared_ptr<EventState> FindByName(std::string_view name) const;
-    // Events of one level follow each other: the one that runs comes before one that only waits for its spins.
+    // Events of one level follow each other: the one that runs comes before one that only waits for its
+    // spins.
     std::shared_ptr<EventState> FindByLevelName(std::string_view levelName) const;
     std::shared_ptr<EventState> GetCurrentLevelEvent() const;
 

@@ -1,4 +1,5 @@
-// A saved slot for one reward. What the reward gives is drawn once and kept, so that what was shown is what is given.
+// A saved slot for one reward. What the reward gives is drawn once and kept, so that what was shown is what
+// is given.
 #pragma once
 
 #include "state/save/StuffForm.h"
@@ -12,7 +13,8 @@ struct RewardData;
 class RewardState {
 public:
     RewardState() = default; // to be read
-    explicit RewardState(std::string rewardName) : RewardName(std::move(rewardName)) {}
+    explicit RewardState(std::string rewardName)
+        : RewardName(std::move(rewardName)) {}
 
     std::string RewardName;
     bool Recieved = false;

@@ -13,9 +13,13 @@
 
 namespace Purrfold {
 
-SeasonState::SeasonState(std::string name) : Name(std::move(name)), CreateTime(NowSeconds()) {}
+SeasonState::SeasonState(std::string name)
+    : Name(std::move(name))
+    , CreateTime(NowSeconds()) {}
 
-const SeasonData* SeasonState::Proto() const { return SeasonsLoader::Instance().Get(Name); }
+const SeasonData* SeasonState::Proto() const {
+    return SeasonsLoader::Instance().Get(Name);
+}
 
 void SeasonState::ChangeSubscription(bool subscribed, SeasonSubscriptionType type) {
     _subscribed = subscribed;
@@ -40,7 +44,9 @@ const SeasonQuestData* SeasonState::FirstUnfinished() const {
     return nullptr;
 }
 
-bool SeasonState::IsNext(const SeasonQuestData& quest) const { return Quests.empty() && FirstUnfinished() == &quest; }
+bool SeasonState::IsNext(const SeasonQuestData& quest) const {
+    return Quests.empty() && FirstUnfinished() == &quest;
+}
 
 const SeasonQuestData* SeasonState::GetNext() {
     const SeasonQuestData* next = FirstUnfinished();
@@ -65,10 +71,12 @@ void SeasonState::ProceedRemove() {
 
 StuffList SeasonState::UnclaimedRewards() const {
     StuffList goods;
-    const auto add = [&](const std::string& quest, const std::vector<std::string>& claimed, const RewardData* reward) {
+    const auto add = [&](const std::string& quest, const std::vector<std::string>& claimed,
+                         const RewardData* reward) {
         if (!reward || std::ranges::find(claimed, quest) != claimed.end()) return;
         for (const StuffPointer& stuff : RewardCompiler::CompileRewardStuff(*reward))
-            if (stuff->Type != StuffBooster::TYPE) goods.push_back(stuff); // a season's boosters would end at once
+            if (stuff->Type != StuffBooster::TYPE)
+                goods.push_back(stuff); // a season's boosters would end at once
     };
     for (const auto& [name, _] : FinishedQuests) {
         const SeasonQuestData* quest = SeasonQuestLoader::Instance().Get(name);
@@ -77,7 +85,8 @@ StuffList SeasonState::UnclaimedRewards() const {
         if (!_subscribed) continue;
         if (_subscription == SeasonSubscriptionType::PLATINUM)
             add(name, PlatinumRewardClaimedQuests, quest->PlatinumReward);
-        if (_subscription != SeasonSubscriptionType::NONE) add(name, PaidRewardClaimedQuests, quest->GoldReward);
+        if (_subscription != SeasonSubscriptionType::NONE)
+            add(name, PaidRewardClaimedQuests, quest->GoldReward);
     }
     return goods;
 }
@@ -91,7 +100,8 @@ void SeasonState::GiveUnclaimedRewards() {
             Service<GameWindows>().ShowSeasonEnd(self->Name, stuff);
         else if (auto& seasons = *Player().SeasonStates; !seasons.Contains(self->Name))
             seasons.Add(self); // still owed: it goes, and gives, at the next update
-    }(shared_from_this(), std::move(goods))).Release();
+    }(shared_from_this(), std::move(goods)))
+        .Release();
 }
 
 template <class Archive> void SeasonState::Fields(Archive& a) {

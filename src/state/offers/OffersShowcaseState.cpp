@@ -36,14 +36,18 @@ OffersShowcaseState::OffersShowcaseState(const OffersShowcaseData& showcase) {
     CreateTime = NowSeconds();
 }
 
-const OffersShowcaseData* OffersShowcaseState::Proto() const { return OffersShowcaseLoader::Instance().Get(Name); }
+const OffersShowcaseData* OffersShowcaseState::Proto() const {
+    return OffersShowcaseLoader::Instance().Get(Name);
+}
 
 bool OffersShowcaseState::IsExpired() const {
     const OffersShowcaseData* proto = Proto();
     return proto && proto->Duration >= 1 && NowSeconds() - CreateTime >= proto->Duration;
 }
 
-bool OffersShowcaseState::IsInActivePeriod() const { return CreateTime < NowSeconds() && !IsExpired(); }
+bool OffersShowcaseState::IsInActivePeriod() const {
+    return CreateTime < NowSeconds() && !IsExpired();
+}
 
 std::vector<const SpecialOfferData*> OffersShowcaseState::Offers() const {
     std::vector<const SpecialOfferData*> offers;
@@ -61,7 +65,8 @@ bool OffersShowcaseState::HasOffer(const std::string& name) const {
 bool OffersShowcaseState::IsBought() const {
     const OffersShowcaseData* proto = Proto();
     if (!proto) return false;
-    if (proto->AvailPurcahessCount > 0 && TotalPurchasesCountInShowcase >= proto->AvailPurcahessCount) return true;
+    if (proto->AvailPurcahessCount > 0 && TotalPurchasesCountInShowcase >= proto->AvailPurcahessCount)
+        return true;
     return std::ranges::all_of(Offers(), [&](const SpecialOfferData* offer) {
         const PresetData* preset = offer->Preset();
         return preset && preset->Limit > 0 && TryGetPurchasesCount(offer->Name).value_or(0) >= preset->Limit;
@@ -86,7 +91,8 @@ void OffersShowcaseState::ProceedRemove() {
     auto& player = Player();
     std::shared_ptr<OffersShowcaseState> self; // lives to the end of this call
     if (const OffersShowcaseData* proto = Proto(); !proto || proto->DateToStart > Now())
-        if (const auto* held = player.OffersShowcaseStates->Find([&](const auto& s) { return s.get() == this; })) {
+        if (const auto* held =
+                player.OffersShowcaseStates->Find([&](const auto& s) { return s.get() == this; })) {
             self = *held;
             player.OffersShowcaseStates->Remove(self);
         }
@@ -99,8 +105,9 @@ void OffersShowcaseState::ProceedRemove() {
     }
     for (const auto& [chain, offer] : dearest) {
         const PendingBonus pending = FindPending(chain);
-        const bool stays = pending.offer && ((pending.type == ChainBonusType::BUY && HasOffer(pending.offer->Name)) ||
-                                             pending.offer == offer || PriceOf(*pending.offer) > PriceOf(*offer));
+        const bool stays =
+            pending.offer && ((pending.type == ChainBonusType::BUY && HasOffer(pending.offer->Name)) ||
+                              pending.offer == offer || PriceOf(*pending.offer) > PriceOf(*offer));
         if (!stays) player.UpdateSpecialOfferChainList(SpecialOfferState(offer->Name), ChainBonusType::END);
     }
 }
@@ -108,7 +115,8 @@ void OffersShowcaseState::ProceedRemove() {
 void OffersShowcaseState::ProceedRemove(const SpecialOfferData& offer) {
     if (offer.ChainName.empty() || !offer.BonusBuyReward) return;
     const PendingBonus pending = FindPending(offer.ChainName);
-    const bool stays = pending.offer && HasOffer(pending.offer->Name) && PriceOf(*pending.offer) > PriceOf(offer);
+    const bool stays =
+        pending.offer && HasOffer(pending.offer->Name) && PriceOf(*pending.offer) > PriceOf(offer);
     if (!stays) Player().UpdateSpecialOfferChainList(SpecialOfferState(offer.Name), ChainBonusType::BUY);
 }
 

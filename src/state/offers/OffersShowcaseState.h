@@ -27,8 +27,8 @@ public:
     int IncrementOfferPurchasesCount(const std::string& offerName); // the new count
     std::optional<int> TryGetPurchasesCount(const std::string& offerName) const;
 
-    // The showcase closes: the dearest offer of each chain in it leaves its bonus for letting it end. A dated showcase
-    // stays among the player's, so that its date does not bring it back.
+    // The showcase closes: the dearest offer of each chain in it leaves its bonus for letting it end. A dated
+    // showcase stays among the player's, so that its date does not bring it back.
     void ProceedRemove() override;
     // One of its offers was bought.
     void ProceedRemove(const SpecialOfferData& offer);

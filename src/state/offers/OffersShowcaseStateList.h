@@ -13,7 +13,8 @@ struct OffersShowcaseStateComparer {
 
 class OffersShowcaseStateList final : public UniqueEntityList<std::shared_ptr<OffersShowcaseState>> {
 public:
-    OffersShowcaseStateList() : UniqueEntityList(OffersShowcaseStateComparer{}) {}
+    OffersShowcaseStateList()
+        : UniqueEntityList(OffersShowcaseStateComparer{}) {}
 };
 
 } // namespace Purrfold

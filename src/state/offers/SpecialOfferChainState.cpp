@@ -8,9 +8,11 @@
 
 namespace Purrfold {
 
-SpecialOfferChainState::SpecialOfferChainState(const SpecialOfferState& offer, ChainBonusType type, int cooldownSeconds)
-    : OfferName(offer.Name), BonusType(type),
-      CooldownTimestamp((offer.IsExpired() ? offer.ExpireTimestamp : NowSeconds()) + cooldownSeconds) {}
+SpecialOfferChainState::SpecialOfferChainState(const SpecialOfferState& offer, ChainBonusType type,
+                                               int cooldownSeconds)
+    : OfferName(offer.Name)
+    , BonusType(type)
+    , CooldownTimestamp((offer.IsExpired() ? offer.ExpireTimestamp : NowSeconds()) + cooldownSeconds) {}
 
 void SpecialOfferChainState::StartCountdown() {
     _countdown = CallAt(ServerTime::FromUnixSeconds(CooldownTimestamp), [this] { GiveReward(); });
@@ -19,14 +21,16 @@ void SpecialOfferChainState::StartCountdown() {
 void SpecialOfferChainState::GiveReward() {
     const SpecialOfferData* offer = SpecialOfferLoader::Instance().Get(OfferName);
     if (!offer || RewardGiven || NowSeconds() < CooldownTimestamp) return;
-    const RewardData* reward = BonusType == ChainBonusType::BUY ? offer->BonusBuyReward : offer->BonusEndReward;
+    const RewardData* reward =
+        BonusType == ChainBonusType::BUY ? offer->BonusBuyReward : offer->BonusEndReward;
     if (!reward) return;
     RewardGiven = true; // at once: another countdown may come while the goods are on their way
     RewardOptions options;
     options.RewardNames = {reward->Name};
     Spawn([](auto self, StuffList stuff, RewardOptions how) -> Task<> {
         if (!co_await DeliverToCamp(stuff, RewardSource::SPECIAL_OFFER, how)) self->RewardGiven = false;
-    }(shared_from_this(), RewardCompiler::CompileRewardStuff(*reward), std::move(options))).Release();
+    }(shared_from_this(), RewardCompiler::CompileRewardStuff(*reward), std::move(options)))
+        .Release();
 }
 
 } // namespace Purrfold

@@ -16,7 +16,9 @@ SpecialOfferState::SpecialOfferState(std::string name) {
     ExpireTimestamp = CreateTime + _timeToLive;
 }
 
-const SpecialOfferData* SpecialOfferState::Proto() const { return SpecialOfferLoader::Instance().Get(Name); }
+const SpecialOfferData* SpecialOfferState::Proto() const {
+    return SpecialOfferLoader::Instance().Get(Name);
+}
 
 int SpecialOfferState::TimeToLive() const {
     if (_timeToLive != AsInTable) return _timeToLive;
@@ -33,7 +35,8 @@ bool SpecialOfferState::IsInActivePeriod() const {
     const SpecialOfferData* proto = Proto();
     if (!proto || proto->IsEvent || proto->DateToStart.IsNever()) return false;
     const ServerTime now = Now();
-    return proto->TimeToLive > 0 && proto->DateToStart < now && now < proto->DateToStart.PlusSeconds(proto->TimeToLive);
+    return proto->TimeToLive > 0 && proto->DateToStart < now &&
+           now < proto->DateToStart.PlusSeconds(proto->TimeToLive);
 }
 
 bool SpecialOfferState::IsChain() const {
@@ -44,10 +47,12 @@ bool SpecialOfferState::IsChain() const {
 void SpecialOfferState::ProceedRemove() {
     auto& player = Player();
     const auto& bought = player.AlreadyGivenSpecialOfferNames;
-    const auto kind = std::ranges::find(bought, Name) != bought.end() ? ChainBonusType::BUY : ChainBonusType::END;
+    const auto kind =
+        std::ranges::find(bought, Name) != bought.end() ? ChainBonusType::BUY : ChainBonusType::END;
     // The tray's icon and the purchase may both close a bought offer; its bonus is begun once.
     if (std::exchange(_leftAs, kind) != kind && IsChain()) player.UpdateSpecialOfferChainList(*this, kind);
-    if (const auto* held = player.SpecialOffers->Find([this](const auto& offer) { return offer.get() == this; }))
+    if (const auto* held =
+            player.SpecialOffers->Find([this](const auto& offer) { return offer.get() == this; }))
         player.SpecialOffers->Remove(std::shared_ptr(*held));
 }
 

@@ -14,11 +14,13 @@ void SpecialOfferStateList::Add(const std::string& name) {
     if (Contains(name)) return LogWarning("SpecialOffer with name: " + name + " is exist and was ignored.");
     const auto offer = std::make_shared<SpecialOfferState>(name);
     if (data->IsEvent) {
-        const auto isLive = [](const auto& event) { return event->Proto() && event->Proto()->WithinLifeTime(); };
+        const auto isLive = [](const auto& event) {
+            return event->Proto() && event->Proto()->WithinLifeTime();
+        };
         if (const auto* event = Player().EventStates->Find(isLive))
             // At least a second: 0 would be for ever.
-            offer->SetTimeToLive(
-                std::max(1, int(((*event)->Proto()->EndDate.unixMilliseconds - Now().unixMilliseconds) / 1000)));
+            offer->SetTimeToLive(std::max(
+                1, int(((*event)->Proto()->EndDate.unixMilliseconds - Now().unixMilliseconds) / 1000)));
     }
     Add(offer);
 }

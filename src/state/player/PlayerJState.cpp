@@ -42,7 +42,8 @@ void PlayerJState::Init() {
     _following.push_back(ItemsAndCatsReadyForTap.ChangeEvent.Connect(
         [this](const auto&) { Trigger(*this, "ItemsAndCatsReadyForTap"); }));
     _following.push_back(SeasonStates->ChangeEvent.Connect([this](const auto&) { BoosterStates.Calc(); }));
-    // Here and not in AfterLoad: what events still owe is given to the state that is played on, under full caps.
+    // Here and not in AfterLoad: what events still owe is given to the state that is played on, under full
+    // caps.
     EventStates->AfterLoad();
     EventStates->UpdateStates();
     SeasonStates->UpdateStates();

@@ -21,7 +21,8 @@ std::optional<std::string> NextLevelFor(const LevelProgressStateList& levels) {
         return last.WasEverSuccessfullyFinished() ? catalogue.GetNextLevel(last.Name) : std::nullopt;
     // The tables have dropped that level: go on from the latest that they still know.
     for (std::size_t i = levels.Count(); i-- > 0;)
-        if (auto next = catalogue.GetNextLevel(levels[i]->Name); next && !levels.GetLevelByName(*next)) return next;
+        if (auto next = catalogue.GetNextLevel(levels[i]->Name); next && !levels.GetLevelByName(*next))
+            return next;
     return std::nullopt;
 }
 

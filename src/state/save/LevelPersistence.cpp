@@ -64,8 +64,8 @@ namespace {
 bool HasLostItsItems(const LevelJState& board) {
     const auto& cells = board.FieldMatrix;
     return board.Items.IsEmpty() &&
-           (cells.IsEmpty() ||
-            std::any_of(cells.begin(), cells.end(), [](const FieldState& cell) { return cell.ItemID() != 0; }));
+           (cells.IsEmpty() || std::any_of(cells.begin(), cells.end(),
+                                           [](const FieldState& cell) { return cell.ItemID() != 0; }));
 }
 
 } // namespace

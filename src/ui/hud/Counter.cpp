@@ -6,7 +6,9 @@
 
 namespace Purrfold {
 
-void Counter::OnCreated() { _text = &Owner().NeedChild("Text").Need<Label>(); }
+void Counter::OnCreated() {
+    _text = &Owner().NeedChild("Text").Need<Label>();
+}
 
 void Counter::SetPicture(const std::string& sprite) {
     Owner().NeedChild("Icon").Need<Image>().SetSprite(&Service<Sprites>().Get(sprite));
@@ -19,7 +21,8 @@ void Counter::Show(int amount) {
 
 void Counter::ChangeTo(int amount, int by) {
     Service<Tweens>().Kill(*this);
-    Tween::Value<float>(*this, float(_shown), float(amount), 0.4f, [this](float now) { Show(int(std::lround(now))); });
+    Tween::Value<float>(*this, float(_shown), float(amount), 0.4f,
+                        [this](float now) { Show(int(std::lround(now))); });
     Object& icon = Owner().NeedChild("Icon");
     Service<Tweens>().Kill(icon);
     icon.SetScale(1);

@@ -12,8 +12,8 @@ class Label;
 class Counter : public Component {
 public:
     void SetPicture(const std::string& sprite);
-    void Show(int amount);              // without a word: how it begins
-    void ChangeTo(int amount, int by);  // `by` floats away
+    void Show(int amount);             // without a word: how it begins
+    void ChangeTo(int amount, int by); // `by` floats away
 
     void OnCreated() override;
 

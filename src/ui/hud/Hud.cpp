@@ -22,12 +22,14 @@ namespace {
 // Follows one currency of the wallet.
 class MoneyCounter final : public Component {
 public:
-    explicit MoneyCounter(MoneyName name) : _name(name) {}
+    explicit MoneyCounter(MoneyName name)
+        : _name(name) {}
     void OnStarted() override {
         MoneyState& wallet = *Player().Money;
         _counter = &Need<Counter>();
         _counter->Show(wallet.GetMoneyValue(_name));
-        Life() += wallet.OnMoneyGiven.Connect([this](MoneyName name, int by, const ItemState*) { Change(name, by); });
+        Life() += wallet.OnMoneyGiven.Connect(
+            [this](MoneyName name, int by, const ItemState*) { Change(name, by); });
         // What the board pays flies here.
         ShowGoal();
         Life() += Service<Screen>().changed.Connect([this] { ShowGoal(); });
@@ -50,7 +52,9 @@ private:
 class PropertyCounter final : public Component {
 public:
     PropertyCounter(const ISubscription& state, std::string property, std::function<int()> read)
-        : _state(state), _property(std::move(property)), _read(std::move(read)) {}
+        : _state(state)
+        , _property(std::move(property))
+        , _read(std::move(read)) {}
     void OnStarted() override {
         _counter = &Need<Counter>();
         _counter->Show(_last = _read());
@@ -92,13 +96,17 @@ void OpenHud() {
 
     Object& play = hud.NeedChild("Play");
     PlayerJState& player = Player();
-    AddCounter(play, "ui_power").Add<PropertyCounter>(player, "CatPower", [&player] { return player.CatPower(); });
+    AddCounter(play, "ui_power").Add<PropertyCounter>(player, "CatPower", [&player] {
+        return player.CatPower();
+    });
     LevelJState& board = *Service<Location>().LevelState;
     if (Service<Location>().IsLevel())
         AddCounter(play, "star").Add<PropertyCounter>(board, "Points", [&board] { return board.Points(); });
     // Boards without a budget have no merge points to watch.
     if (board.MergePoints() >= 0)
-        AddCounter(play, "ui_icon_hand").Add<PropertyCounter>(board, "MergePoints", [&board] { return board.MergePoints(); });
+        AddCounter(play, "ui_icon_hand").Add<PropertyCounter>(board, "MergePoints", [&board] {
+            return board.MergePoints();
+        });
 }
 
 } // namespace Purrfold

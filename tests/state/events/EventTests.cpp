@@ -14,29 +14,35 @@ struct EventTest : LiveTest {
 
     EventTest() {
         // Two festivals on the same island, one after the other. The second reward has no premium side.
-        Table("events", Header + Row("may", "3.5.2026,1.6.2026,1.5.2026") + Row("june", "3.6.2026,1.7.2026,1.6.2026"));
+        Table("events",
+              Header + Row("may", "3.5.2026,1.6.2026,1.5.2026") + Row("june", "3.6.2026,1.7.2026,1.6.2026"));
         MoveTo(Date(4, 5));
         player = &NewPlayer();
         player->SetStarCount(5);
         player->Init();
         rewards_ = EventState::RewardGivenEvent().Connect([this](EventState&) { ++rewarded; });
     }
-    std::shared_ptr<EventState> Event(const char* name = "may") const { return Player().EventStates->FindByName(name); }
+    std::shared_ptr<EventState> Event(const char* name = "may") const {
+        return Player().EventStates->FindByName(name);
+    }
     std::string Given() { return std::exchange(rewards.given, ""); }
 
 private:
-    const std::string Header = "name,level,start,end,announce,stars,cat_power,a,b,colour,c,d,preset,free,premium,"
-                               "doubled,cost,respin,progress,max,bring\n";
+    const std::string Header =
+        "name,level,start,end,announce,stars,cat_power,a,b,colour,c,d,preset,free,premium,"
+        "doubled,cost,respin,progress,max,bring\n";
     static std::string Row(const std::string& name, const std::string& dates) {
         return name + ",event_festival," + dates +
-               ",5,0,-,-,#FFFFFF,-,-,0,\"10:coins_100\n25:gems_3\n50:coins_300\",\"10:gems_10\n50:coins_500\",3,"
+               ",5,0,-,-,#FFFFFF,-,-,0,\"10:coins_100\n25:gems_3\n50:coins_300\",\"10:gems_10\n50:coins_"
+               "500\",3,"
                "gems:20,gems:10,gems:5,gems:30,gems:10\n";
     }
 };
 
 TEST_F(EventTest, PointsEarnEachRewardOnce) {
     std::string heard;
-    const auto progress = Event()->ProgressEvent.Connect([&](int points) { heard += std::to_string(points) + " "; });
+    const auto progress =
+        Event()->ProgressEvent.Connect([&](int points) { heard += std::to_string(points) + " "; });
     Event()->SetProgress(30);
     Event()->SetProgress(30);
     EXPECT_EQ(Given(), "money:COINS:100 | money:GEMS:3 | ");

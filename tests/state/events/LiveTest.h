@@ -34,7 +34,8 @@ struct LiveTest : StateTest {
     }
     void Pass(std::int64_t seconds) { MoveTo(Now().PlusSeconds(seconds)); }
     static void Frames() {
-        for (int i = 0; i < 4; ++i) Service<Stage>().Frame({0});
+        for (int i = 0; i < 4; ++i)
+            Service<Stage>().Frame({0});
     }
     // Closes the game after a save and opens it again.
     PlayerJState& Reload() {
@@ -45,7 +46,8 @@ struct LiveTest : StateTest {
         return Player();
     }
     template <class Task> static void Wait(Task task) {
-        for (int i = 0; i < 100 && !task.IsFinished(); ++i) Frames();
+        for (int i = 0; i < 100 && !task.IsFinished(); ++i)
+            Frames();
         (void)task.Result();
     }
 };

@@ -1,5 +1,5 @@
-// A month of a player's life on the real tables: events, a season, offers, boosters and chests come and go while the
-// game is closed and opened again.
+// A month of a player's life on the real tables: events, a season, offers, boosters and chests come and go
+// while the game is closed and opened again.
 #include "LiveTest.h"
 
 using namespace Purrfold;
@@ -14,14 +14,16 @@ struct CampRewards final : Rewards {
         co_await NextFrame();
         for (const StuffPointer& one : stuff) {
             receipts[source].push_back(one->ToString());
-            if (const auto money = As<StuffMoney>(one)) Player().Money->AddMoneyValue(money->Name, money->GetCount());
+            if (const auto money = As<StuffMoney>(one))
+                Player().Money->AddMoneyValue(money->Name, money->GetCount());
             if (const auto offer = As<StuffSpecialOffer>(one)) Player().SpecialOffers->Add(offer->Name);
         }
         co_return RewardCheckResult::SUCCESS;
     }
     std::string From(RewardSource source) {
         std::string all;
-        for (const std::string& line : receipts[source]) all += line + ", ";
+        for (const std::string& line : receipts[source])
+            all += line + ", ";
         return all;
     }
 };
@@ -29,7 +31,7 @@ struct CampRewards final : Rewards {
 struct MonthTest : LiveTest {
     CampRewards camp;
     std::map<int, std::function<void()>> plans; // by day of May; 32 is the first of June
-    std::string diary; // a line whenever the player's holdings have changed
+    std::string diary;                          // a line whenever the player's holdings have changed
 
     MonthTest() {
         context.Lend<Rewards>(&camp);
@@ -44,10 +46,12 @@ struct MonthTest : LiveTest {
         std::string all;
         const PlayerJState& player = Player();
         for (const auto& event : player.EventStates->Items())
-            all += event->Name + (event->Subscribed() ? "+" : "") + (event->IsSpinTime() ? " (spins)" : "") + ", ";
+            all += event->Name + (event->Subscribed() ? "+" : "") + (event->IsSpinTime() ? " (spins)" : "") +
+                   ", ";
         for (const auto& season : player.SeasonStates->Items())
             all += season->Name + (season->Subscribed() ? "+" : "") + ", ";
-        for (const auto& offer : player.SpecialOffers->Items()) all += offer->Name + ", ";
+        for (const auto& offer : player.SpecialOffers->Items())
+            all += offer->Name + ", ";
         for (const auto& showcase : player.OffersShowcaseStates->Items())
             if (!showcase->IsExpired()) all += showcase->Name + ", ";
         for (const BoosterState& booster : player.BoosterStates.Items())
@@ -68,14 +72,16 @@ struct MonthTest : LiveTest {
         const auto& bought = player.AlreadyGivenSpecialOfferNames;
         const auto offers = player.SpecialOffers->Items();
         for (const auto& offer : offers)
-            if (offer->IsExpired() || std::ranges::find(bought, offer->Name) != bought.end()) offer->ProceedRemove();
+            if (offer->IsExpired() || std::ranges::find(bought, offer->Name) != bought.end())
+                offer->ProceedRemove();
         const auto showcases = player.OffersShowcaseStates->Items();
         for (const auto& showcase : showcases)
             if (showcase->IsExpired()) showcase->ProceedRemove();
         Frames();
     }
     static void Buy(const std::string& offerName) {
-        const auto* offer = Player().SpecialOffers->Find([&](const auto& held) { return held->Name == offerName; });
+        const auto* offer =
+            Player().SpecialOffers->Find([&](const auto& held) { return held->Name == offerName; });
         ASSERT_TRUE(offer) << offerName;
         Player().AlreadyGivenSpecialOfferNames.push_back(offerName);
         std::shared_ptr(*offer)->ProceedRemove();
@@ -104,37 +110,47 @@ private:
     std::string _lastHoldings;
 };
 
-void Finish(const char* quest) { Player().SeasonStates->GetCurrent()->FinishedQuests.Set(quest, true); }
+void Finish(const char* quest) {
+    Player().SeasonStates->GetCurrent()->FinishedQuests.Set(quest, true);
+}
 
 TEST_F(MonthTest, NothingIsLostAndNothingComesTwice) {
     plans = {
         {2, [] { Player().SpecialOffers->Add("offer_starter"); }}, // three days; it is let go
         {4, [] { Finish("spring_2026_1"); }},
-        {5, [] {
+        {5,
+         [] {
              Player().SeasonStates->GetCurrent()->ChangeSubscription(true, SeasonSubscriptionType::GOLD);
              Player().BoosterStates.Add(StuffBooster("boost_cat_speed"));
              Player().SeasonStates->GetCurrent()->FreeRewardClaimedQuests.push_back("spring_2026_1");
          }},
         {8, [] { Buy("offer_fish"); }}, // the bonus for letting the first one go
         {9, [] { Buy("sunrise_2026_5"); }},
-        {10, [] { Player().TimedChest.AddChest("chest_2"); Player().TimedChest.OpenChest(0); }},
+        {10,
+         [] {
+             Player().TimedChest.AddChest("chest_2");
+             Player().TimedChest.OpenChest(0);
+         }},
         {11, [] { Player().TimedChest.GetChest(); }},
         {12, [] { Player().IncreaseCatPower(-10); }}, // a big merge
         {13, [] { Player().IncreaseCatPower(10); }},
-        {15, [] {
+        {15,
+         [] {
              const auto event = Player().EventStates->FindByName("music_2026");
              event->SetSubscribed(true);
              event->UpdatePremiumRewardsOnSubscription();
          }},
         {16, [] { Finish("spring_2026_2"); }},
-        {21, [] {
+        {21,
+         [] {
              const auto fair = Player().OffersShowcaseStates->Items().front();
              fair->IncrementOfferPurchasesCount("fair_basket_2026_5");
              Player().BoosterStates.Add(StuffBooster("boost_power_1h"));
          }},
         {33, [] { Player().EventStates->FindByName("music_2026")->SetConfirmedFinish(true); }},
     };
-    for (int day = 1; day <= 34; ++day) Live(day);
+    for (int day = 1; day <= 34; ++day)
+        Live(day);
 
     EXPECT_EQ(diary, R"(1: music_2026, spring_2026
 2: music_2026, spring_2026, offer_starter
@@ -152,11 +168,14 @@ TEST_F(MonthTest, NothingIsLostAndNothingComesTwice) {
 32: music_2026+ (spins), regatta_2026, summer_2026
 33: regatta_2026, summer_2026
 )");
-    // Both sides of the festival's pass, the premium one caught up on the 15th; then the next festival begins.
+    // Both sides of the festival's pass, the premium one caught up on the 15th; then the next festival
+    // begins.
     EXPECT_EQ(camp.From(RewardSource::EVENTS),
-              "money:COINS:100, item:flower_3 x 1, money:GEMS:3, item:chest_1 x 1, item:sun_3 x 1, money:COINS:300, "
+              "money:COINS:100, item:flower_3 x 1, money:GEMS:3, item:chest_1 x 1, item:sun_3 x 1, "
+              "money:COINS:300, "
               "item:chest_2 x 1, money:GEMS:5, item:toy_4 x 1, "
-              "item:chest_1 x 1, money:COINS:300, item:sun_3 x 1, item:chest_2 x 1, money:GEMS:10, item:fish_5 x 1, "
+              "item:chest_1 x 1, money:COINS:300, item:sun_3 x 1, item:chest_2 x 1, money:GEMS:10, "
+              "item:fish_5 x 1, "
               "item:carrot_3 x 1, item:chest_3 x 1, money:COINS:2500, "
               "item:chest_3 x 1, money:GEMS:20, item:chest_cat x 1, item:chest_cat x 1, cat:tabby_3 x 1, "
               "cat:tabby_4 x 1, "

@@ -18,7 +18,9 @@ struct SeasonTest : LiveTest, GameWindows {
     }
     static std::shared_ptr<SeasonState> Current() { return Player().SeasonStates->GetCurrent(); }
     void ShowSeasonAnnounce(std::string_view season) override { opened += std::string(season) + " "; }
-    void ShowSeasonEnd(std::string_view season, const StuffList&) override { opened += std::string(season) + "_end "; }
+    void ShowSeasonEnd(std::string_view season, const StuffList&) override {
+        opened += std::string(season) + "_end ";
+    }
 };
 
 TEST_F(SeasonTest, AtTheEndUnclaimedRewardsComeOnceAndTheNextSeasonBegins) {
@@ -76,7 +78,8 @@ TEST_F(SeasonTest, APassFromTheTimeOfOnePassIsGold) {
     SeasonState season;
     ASSERT_TRUE(FromJson(R"({"Name":"spring_2026","SeasonSubsType":77})", season));
     EXPECT_EQ(season.SeasonSubsType(), SeasonSubscriptionType::NONE);
-    ASSERT_TRUE(FromJson(R"({"Name":"spring_2026","Subscribed":true,"SeasonSubsType":0,"IAPRequestID":"x"})", season));
+    ASSERT_TRUE(FromJson(R"({"Name":"spring_2026","Subscribed":true,"SeasonSubsType":0,"IAPRequestID":"x"})",
+                         season));
     EXPECT_EQ(season.SeasonSubsType(), SeasonSubscriptionType::GOLD);
 }
 

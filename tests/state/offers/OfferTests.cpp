@@ -20,15 +20,17 @@ struct OfferTest : LiveTest {
 
     OfferTest() {
         context.Lend<Rewards>(&slow);
-        Table("presets", "id,store,description,view,price,currency,money,bonus,ribbon,sticker,type,days,in_shop,active\n"
-                         "1,cheap,-,-,1,USD,-,-,-,-,cons,0,false,true\n"
-                         "2,dear,-,-,9,USD,-,-,-,-,cons,0,false,true\n");
-        Table("special_offers", "name,title,text,picture,preset,seconds,start,event,buy_cd,buy,end_cd,end,chain\n"
-                                "cheap,t,t,-,1,3600,,false,600,gems_3,100,coins_100,yarn\n"
-                                "dear,t,t,-,2,3600,,false,600,gems_10,100,coins_300,yarn\n"
-                                "for_ever,t,t,-,1,0,,false,0,,0,,\n"
-                                "festive,t,t,-,1,60,,true,0,,0,,\n"
-                                "dated,t,t,-,1,86400,9.5.2026,false,0,,0,,\n");
+        Table("presets",
+              "id,store,description,view,price,currency,money,bonus,ribbon,sticker,type,days,in_shop,active\n"
+              "1,cheap,-,-,1,USD,-,-,-,-,cons,0,false,true\n"
+              "2,dear,-,-,9,USD,-,-,-,-,cons,0,false,true\n");
+        Table("special_offers",
+              "name,title,text,picture,preset,seconds,start,event,buy_cd,buy,end_cd,end,chain\n"
+              "cheap,t,t,-,1,3600,,false,600,gems_3,100,coins_100,yarn\n"
+              "dear,t,t,-,2,3600,,false,600,gems_10,100,coins_300,yarn\n"
+              "for_ever,t,t,-,1,0,,false,0,,0,,\n"
+              "festive,t,t,-,1,60,,true,0,,0,,\n"
+              "dated,t,t,-,1,86400,9.5.2026,false,0,,0,,\n");
         Table("offers_showcase", "id,title,text,offers,card,background,purchases,seconds,picture,start\n"
                                  "fair,t,t,\"cheap\ndear\",-,-,2,3600,-,9.5.2026\n");
         MoveTo(Date(5, 5));
@@ -36,7 +38,8 @@ struct OfferTest : LiveTest {
         Player().Init();
     }
     static std::shared_ptr<SpecialOfferState> Offer(const char* name) {
-        const auto* found = Player().SpecialOffers->Find([&](const auto& offer) { return offer->Name == name; });
+        const auto* found =
+            Player().SpecialOffers->Find([&](const auto& offer) { return offer->Name == name; });
         return found ? *found : nullptr;
     }
     static std::shared_ptr<SpecialOfferState> Get(const char* name) {
