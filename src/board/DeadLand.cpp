@@ -67,6 +67,17 @@ int DeadLand::HealAround(CellCoords center, int points, RewardSource source) {
     return used;
 }
 
+Refusal DeadLand::SpendHealingItem(ItemId id) {
+    if (const Refusal why = _world.items.CanTap(id); why != Refusal::None) return why;
+    const BoardItem& item = *_world.board.Find(id);
+    const Board::Act act(_world.board);
+    ForNearestCells(_world.board, item.Cell, {item.Width(), item.Height()}, [this](CellCoords cell) {
+        if (_world.board.At(cell).IsRevealed()) HealFull(cell, RewardSource::COMPLETE_HEAL);
+    });
+    _world.board.Remove(id, ItemRemoveSource::REWARDGIVEN);
+    return Refusal::None;
+}
+
 void DeadLand::Kill(CellCoords cell, int deadCount) {
     _world.board.SetDead(cell, deadCount);
 }

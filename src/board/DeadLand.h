@@ -21,6 +21,8 @@ public:
     void HealFull(CellCoords cell, RewardSource source);
     // Heals the land at the border of life, nearest first; returns how many points were used.
     int HealAround(CellCoords center, int points, RewardSource source);
+    // What a healing item does when it is tapped: all land along its edges lives, and it is used up.
+    Refusal SpendHealingItem(ItemId item);
     void Kill(CellCoords cell, int deadCount); // enemies do
 
     // The name of its record among the dead lands: how it looks and what healing it pays.

@@ -49,6 +49,12 @@ TEST_F(LandTest, HealingWithoutDeadLandBecomesPoints) {
     EXPECT_EQ(save->State().Points(), 5);
 }
 
+TEST_F(LandTest, AHealingItemWakesTheLandAlongItsEdgesAndIsUsedUp) {
+    Play({"d5 d5 d5", "s a:spring d5c9", ". d1 d5"});
+    EXPECT_EQ(world->deadLand.SpendHealingItem(world->board.ItemAt({1, 1})->Id), Refusal::None);
+    EXPECT_EQ(Picture(), (Rows{"d5 . d5", ". . d5c9", ". . d5"}));
+}
+
 // ---- Clouds
 
 TEST_F(LandTest, CloudsOfOneKindThatTouchAreOneRegion) {

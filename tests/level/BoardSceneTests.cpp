@@ -1,6 +1,7 @@
 #include "level/BoardScenePlay.h"
 
 #include "board/view/HandView.h"
+#include "data/catalogue/ItemLoader.h"
 #include "engine/draw/SpriteView.h"
 #include "state/board/LevelJState.h"
 
@@ -25,6 +26,26 @@ TEST(BoardScene, AFingerCarriesAnItemToItsLikeAndTheyMerge) {
     ASSERT_TRUE(shown);
     EXPECT_LT(Distance(shown->Owner().Position(), PlaceOf(beside)), 0.01f);
     EXPECT_FALSE(shown->IsEnabled()) << "what rests costs nothing";
+}
+
+TEST(BoardScene, ASpringOnDeadLandWakesWithItsNeighbourAndIsSpentByATap) {
+    BoardScenePlay play("level_1");
+    const CellCoords spring{6, 2}, neighbour{7, 2}, far{6, 3};
+    Board& before = play.GetWorld().board;
+    before.Place(Board::NewItem(*ItemLoader::Instance().Get("spring")), spring);
+    for (const CellCoords cell : {spring, neighbour, far})
+        before.SetDead(cell, 5);
+    Spawn(OpenBoardScene("level_1")).Release(); // it comes to the board with the dead land
+    play.Play(1);
+    const Board& board = play.GetWorld().board;
+    play.GetWorld().deadLand.HealFull(neighbour, RewardSource::COMPLETE_HEAL);
+    play.Play(1);
+    EXPECT_FALSE(board.At(spring).IsDead());
+    EXPECT_TRUE(board.At(far).IsDead());
+    play.TapCell(spring);
+    play.Play(1);
+    EXPECT_EQ(play.NameAt(spring), "");
+    EXPECT_FALSE(board.At(far).IsDead());
 }
 
 TEST(BoardScene, EveryItemIsShownWhereTheModelHasIt) {

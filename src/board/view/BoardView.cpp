@@ -6,6 +6,7 @@
 #include "board/view/CloudsView.h"
 #include "board/view/GroundView.h"
 #include "board/view/HandView.h"
+#include "board/view/QuadHeal.h"
 #include "board/view/RewardSign.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/TerrainLoader.h"
@@ -68,6 +69,7 @@ Object& BoardView::AddItem(const BoardItem& item) {
     object.Need<ItemMotion>().SetEnabled(false);
     if (item.Data->DropReward && item.Data->DropRewardCooldown.Max > 0)
         object.Add<RewardSign>(_world, item.Id);
+    if (auto* healing = object.Find<QuadHeal>()) healing->Init(_world, item);
     _items[item.Id] = &object;
     DrawLook(item.Id);
     Settle(item.Id);

@@ -2,6 +2,7 @@
 
 #include "board/view/BoardView.h"
 #include "board/view/CatsView.h"
+#include "board/view/QuadHeal.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "level/World.h"
@@ -35,6 +36,7 @@ void KnowBoardComponents() {
     registry.Add<ItemView>("ItemView", {{"picture", &ItemView::SetPicture}});
     registry.Add<ItemMotion>("ItemMotion");
     registry.Add<ItemTouch>("ItemTouch");
+    registry.Add<QuadHeal>("QuadHeal");
     registry.Add<CatView>("CatView", {{"size", &CatView::SetSize}});
 }
 
