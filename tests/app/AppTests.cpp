@@ -1,10 +1,13 @@
 #include "app/Bindings.h"
 #include "app/CommandLine.h"
 #include "app/StartUp.h"
+#include "data/texts/TranslateManager.h"
 #include "engine/files/Resources.h"
 #include "engine/files/TestFolder.h"
 #include "engine/testing/PlayTest.h"
+#include "framework/ContainerStub.h"
 #include "framework/windows/ScreenLocker.h"
+#include "framework/windows/WindowManager.h"
 
 #include <fstream>
 
@@ -52,6 +55,15 @@ TEST(CommandLineTest, TakesWhatItKnowsAndNamesWhatItDoesNot) {
     EXPECT_EQ(ParseCommandLine({"--size", "big"}).Reason(), "\"big\" is no window size");
     EXPECT_FALSE(ParseCommandLine({"--board"}));
     EXPECT_FALSE(ParseCommandLine({"--cheat"}));
+}
+
+TEST(BindingsTest, TheServiceHolderGivesTheVeryObjectsThatAreBound) {
+    PlayTest play;
+    Service<LogHub>().SetConsole(false);
+    BindServices(play.context);
+    EXPECT_EQ(&ContainerStub::WindowManager(), &Service<IWindowManager>());
+    EXPECT_EQ(&ContainerStub::TranslateManager(), &Service<ITranslateManager>());
+    EXPECT_THROW(ContainerStub::ADManager(), std::logic_error) << "nobody sells ads yet";
 }
 
 } // namespace
