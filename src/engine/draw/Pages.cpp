@@ -110,7 +110,12 @@ void Pages::LoadAtlas(const std::vector<std::string>& files) {
     for (const std::string& file : files) {
         _atlas.push_back(std::make_unique<Page>());
         _atlas.back()->version = ++_versions;
-        _atlas.back()->coming = std::async(std::launch::async, [file] { return Picture::Load(file); });
+        _atlas.back()->coming = std::async(std::launch::async, [file] {
+            struct Ending {
+                ~Ending() { SDL_TLSCleanup(); } // what SDL keeps for each thread
+            } ending;
+            return Picture::Load(file);
+        });
     }
 }
 
