@@ -111,7 +111,12 @@ void Pages::LoadAtlas(const std::vector<std::string>& files) {
         _atlas.push_back(std::make_unique<Page>());
         _atlas.back()->version = ++_versions;
         const auto how = _readsAhead ? std::launch::async : std::launch::deferred;
-        _atlas.back()->coming = std::async(how, [file] { return Picture::Load(file); });
+        _atlas.back()->coming = std::async(how, [file] {
+            struct Ending {
+                ~Ending() { SDL_TLSCleanup(); } // what SDL keeps for each thread
+            } ending;
+            return Picture::Load(file);
+        });
     }
 }
 
