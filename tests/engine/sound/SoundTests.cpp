@@ -1,10 +1,11 @@
-#include <filesystem>
 #include "engine/base/Connection.h"
 #include "engine/base/GameContext.h"
 #include "engine/base/Log.h"
+#include "engine/files/Resources.h"
 #include "engine/sound/Sounds.h"
 
 #include <cmath>
+#include <filesystem>
 
 using namespace Purrfold;
 
@@ -88,7 +89,8 @@ TEST(SoundsTest, EverySoundOfTheGameLoadsAndPlaysWithoutADevice) {
         if (line.type == LogType::Error) logged += line.message + "\n";
     });
     auto& sounds = Service<Sounds>();
-    for (const auto& file : std::filesystem::directory_iterator(PURRFOLD_SOURCE_DIR "/content/Sounds"))
+    const auto folder = Service<Resources>().Find("Sounds/button", "ogg").value().parent_path();
+    for (const auto& file : std::filesystem::directory_iterator(folder))
         EXPECT_TRUE(sounds.Clip(file.path().stem())) << file.path();
     sounds.Play("button", {.minPitch = 0.9f, .maxPitch = 1.1f});
     EXPECT_EQ(logged, "");
