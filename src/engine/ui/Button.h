@@ -31,7 +31,7 @@ protected:
 private:
     void ScaleTo(float part, float seconds);
 
-    std::string _sound = "button_click";
+    std::string _sound = "button";
     float _pressedScale = 0.93f;
     float _scaled = 1; // what the press made of the object's own scale
     Vec2 _home{1, 1};  // which is this
