@@ -18,6 +18,12 @@ void ArrangeTree(Object& object, Axis axis) {
         ArrangeTree(*object.Children()[i], axis);
 }
 
+// Parts of the interface always have an area, also when nobody thought of it.
+Area* AreaOf(Object& object) {
+    Area* area = object.Find<Area>();
+    return !area && object.Find<UiPart>() ? &Area::Of(object) : area;
+}
+
 } // namespace
 
 void Interface::Arrange(Area& area) {
@@ -77,7 +83,7 @@ Object* Interface::At(Vec2 framePoint, const Object* butNotBelow) {
 
 void Interface::PaintTree(Object& object, Brush& brush) {
     if (!object.IsSelfActive()) return;
-    Area* area = object.Find<Area>();
+    Area* area = AreaOf(object);
     const auto& children = object.Children();
     const auto paintChildren = [&] {
         for (Object* child : children)
@@ -112,7 +118,7 @@ void Interface::PaintTree(Object& object, Brush& brush) {
 Object* Interface::TouchedIn(Object& object, Vec2 framePoint, const Transform& toFrame,
                              const Object* butNotBelow) {
     if (!object.IsSelfActive() || &object == butNotBelow) return nullptr;
-    const Area* area = object.Find<Area>();
+    const Area* area = AreaOf(object);
     const Transform own = toFrame * object.WorldTransform();
     if (area)
         for (const UiPart* part : area->Parts())

@@ -110,7 +110,6 @@ TEST_F(SkeletonTest, ABrokenFileNamesItsFault) {
 }
 
 TEST_F(SkeletonTest, TheGamesFiguresKnowTheClipsTheyAreAskedFor) {
-    Service<Resources>().AddFirst(std::filesystem::path(PURRFOLD_SOURCE_DIR) / "content");
     const std::vector<std::string> cat{
         "idle",  "walk",       "collects_energy", "player_moves_cloud", "going_sleep",
         "sleep", "cat_idle01", "cat_idle02",      "cat_flying_cloud",   "death"};

@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include <cmath>
+#include <filesystem>
 
 using namespace Purrfold;
 
@@ -93,7 +94,8 @@ TEST(SoundsTest, EverySoundOfTheGameLoadsAndPlaysWithoutADevice) {
     });
     Service<Resources>().AddFirst(PURRFOLD_SOURCE_DIR "/content");
     auto& sounds = Service<Sounds>();
-    for (const auto& file : std::filesystem::directory_iterator(PURRFOLD_SOURCE_DIR "/content/Sounds"))
+    const auto folder = Service<Resources>().Find("Sounds/button", "ogg").value().parent_path();
+    for (const auto& file : std::filesystem::directory_iterator(folder))
         EXPECT_TRUE(sounds.Clip(file.path().stem())) << file.path();
     sounds.Play("button", {.minPitch = 0.9f, .maxPitch = 1.1f});
     EXPECT_EQ(logged, "");
