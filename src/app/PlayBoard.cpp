@@ -1,7 +1,6 @@
 #include "app/PlayBoard.h"
 
-#include "data/texts/TranslateManager.h"
-#include "engine/scene/Stage.h"
+#include "engine/time/Scheduler.h"
 #include "framework/windows/ScreenLocker.h"
 #include "level/view/BoardScene.h"
 #include "state/money/BoughtCloudRegions.h"

@@ -35,14 +35,11 @@ void StartUp::TryServices() {
 }
 
 Task<> StartUp::Begin() {
-    std::string reason;
     try {
         co_await _begin();
-        co_return;
     } catch (const std::exception& error) {
-        reason = error.what();
+        Fail(error.what());
     }
-    Fail(reason);
 }
 
 void StartUp::Fail(const std::string& reason) {

@@ -4,12 +4,12 @@
 //     play.DragCell({7, 6}, {6, 4});
 #pragma once
 
+#include "../engine/files/TestFolder.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/BoardView.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/settings/AllSettings.h"
 #include "data/settings/Settings.h"
-#include "engine/files/DataFolder.h"
 #include "engine/files/Resources.h"
 #include "engine/testing/PlayTest.h"
 #include "level/World.h"
@@ -22,16 +22,12 @@
 #include "state/player/SavedPlayerFigures.h"
 #include "state/save/PlayerPersistence.h"
 
-#include <unistd.h>
-
 namespace Purrfold {
 
 struct BoardScenePlay : PlayTest {
-    std::filesystem::path folder;
+    TestFolder folder;
 
-    explicit BoardScenePlay(const std::string& level, int catPower = -1)
-        : folder(MakeFolder()) {
-        context.Bind(std::make_unique<DataFolder>(folder));
+    explicit BoardScenePlay(const std::string& level, int catPower = -1) {
         context.Bind<ServerClock>(std::make_unique<SyncedClock>());
         BindSettings(context);
         for (ISettings* settings : AllSettings(context))
@@ -45,7 +41,6 @@ struct BoardScenePlay : PlayTest {
         Spawn(OpenBoardScene(level)).Release();
         Frames(4);
     }
-    ~BoardScenePlay() { std::filesystem::remove_all(folder); }
 
     World& GetWorld() { return *World::Find(); }
     BoardView& View() { return *CurrentScene().FindComponent<BoardView>(); }
@@ -70,12 +65,6 @@ struct BoardScenePlay : PlayTest {
     void LetGo(CellCoords over) {
         Touch(PointerPhase::Up, ToFrame(Purrfold::PlaceOf(over)));
         Frame();
-    }
-
-private:
-    static std::filesystem::path MakeFolder() {
-        std::string name = (std::filesystem::temp_directory_path() / "purrfold-XXXXXX").string();
-        return mkdtemp(name.data());
     }
 };
 

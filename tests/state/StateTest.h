@@ -6,8 +6,8 @@
 #include "data/settings/AllSettings.h"
 #include "data/settings/Settings.h"
 #include "engine/base/Log.h"
-#include "engine/files/DataFolder.h"
 #include "engine/files/Resources.h"
+#include "engine/files/TestFolder.h"
 #include "framework/observe/SignalBus.h"
 #include "state/Clock.h"
 #include "state/money/MaxMoney.h"
@@ -21,8 +21,6 @@
 
 #include <filesystem>
 #include <fstream>
-
-#include <unistd.h>
 
 namespace Purrfold {
 
@@ -58,7 +56,7 @@ struct TestRewards final : Rewards {
 
 struct StateTest : testing::Test {
     GameContext context;
-    std::filesystem::path folder;
+    TestFolder folder;
     std::string errors; // logged, a line each
     Connection listening;
     TestClock& clock;
@@ -66,11 +64,9 @@ struct StateTest : testing::Test {
     TestRewards rewards;
 
     StateTest()
-        : folder(MakeFolder())
-        , clock(*new TestClock) {
-        context.Bind(std::make_unique<DataFolder>(folder));
+        : clock(*new TestClock) {
         context.Bind(std::make_unique<Resources>(
-            std::vector<std::filesystem::path>{folder, PURRFOLD_SOURCE_DIR "/content"}));
+            std::vector<std::filesystem::path>{folder.path, PURRFOLD_SOURCE_DIR "/content"}));
         context.Bind<ServerClock>(std::unique_ptr<ServerClock>(&clock));
         context.Lend<IGameLogging>(&reports);
         context.Lend<QuestReports>(&reports);
@@ -83,7 +79,6 @@ struct StateTest : testing::Test {
         Table("player", "money,max,cat,power,stars,play,camp,nursery,sound\n"
                         "coins:50,\"coins:100\ngems:1000\",5,20,0,true,true,false,true\n");
     }
-    ~StateTest() override { std::filesystem::remove_all(folder); }
 
     void Table(const std::string& name, std::string_view text) const {
         const auto path = folder / "Data" / (name + ".csv");
@@ -103,12 +98,6 @@ struct StateTest : testing::Test {
     }
     void Wait(std::int64_t seconds) { clock.now = clock.now.PlusSeconds(seconds); }
     bool Logged(std::string_view text) const { return errors.find(text) != errors.npos; }
-
-private:
-    static std::filesystem::path MakeFolder() {
-        std::string name = (std::filesystem::temp_directory_path() / "purrfold-XXXXXX").string();
-        return mkdtemp(name.data());
-    }
 };
 
 } // namespace Purrfold

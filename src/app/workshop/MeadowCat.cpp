@@ -4,6 +4,7 @@
 #include "engine/draw/WorldCamera.h"
 #include "engine/input/Pointers.h"
 #include "engine/scene/Scene.h"
+#include "framework/scene/AnimConstants.h"
 
 namespace Purrfold {
 
@@ -23,7 +24,7 @@ void MeadowCat::WalkTo(Vec2 place) {
 }
 
 void MeadowCat::Rest() {
-    _figure->player.Play(Service<Random>().Range(0, 2) ? "cat_idle01" : "cat_idle02");
+    _figure->player.Play(Service<Random>().Range(0, 2) ? AnimConstants::CAT_STAY : AnimConstants::CAT_STAY2);
 }
 
 // What stands lower on the meadow is nearer.

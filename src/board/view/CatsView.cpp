@@ -7,6 +7,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/sound/Sounds.h"
 #include "engine/templates/Templates.h"
+#include "framework/scene/AnimConstants.h"
 #include "level/World.h"
 
 namespace Purrfold {
@@ -55,7 +56,7 @@ void CatView::OnBeginDrag(const Touch& touch) {
     _grip = Owner().Position() - Service<WorldView>().MainCamera()->ScreenToWorld(touch.position);
     auto& figure = Need<SkeletonView>();
     figure.SetSortingLayer(SortingLayer("ItemsDrag"));
-    figure.player.Play("player_moves_cloud");
+    figure.player.Play(AnimConstants::CAT_DRAG);
     Service<Sounds>().Play("pick", {.volume = 0.6f});
 }
 void CatView::OnDrag(const Touch& touch) {

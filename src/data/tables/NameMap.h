@@ -2,6 +2,8 @@
 // for the map's life, also when a later record of the same name takes an earlier one's place.
 #pragma once
 
+#include "engine/base/NameHash.h"
+
 #include <functional>
 #include <memory>
 #include <string>
@@ -10,10 +12,6 @@
 #include <vector>
 
 namespace Purrfold {
-
-struct NameHash : std::hash<std::string_view> {
-    using is_transparent = void;
-};
 
 template <class Data> class NameMap {
 public:

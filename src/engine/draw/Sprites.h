@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/base/Math.h"
+#include "engine/base/NameHash.h"
 
 #include <string>
 #include <string_view>
@@ -43,12 +44,9 @@ public:
     const std::vector<std::string>& PageFiles() const { return _pageFiles; }
 
 private:
-    struct Hash : std::hash<std::string_view> {
-        using is_transparent = void;
-    };
-    std::unordered_map<std::string, Sprite, Hash, std::equal_to<>> _sprites;
+    std::unordered_map<std::string, Sprite, NameHash, std::equal_to<>> _sprites;
     std::vector<std::string> _pageFiles;
-    mutable std::unordered_map<std::string, Sprite, Hash, std::equal_to<>> _missing;
+    mutable std::unordered_map<std::string, Sprite, NameHash, std::equal_to<>> _missing;
 };
 
 } // namespace Purrfold
