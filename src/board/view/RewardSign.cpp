@@ -1,20 +1,13 @@
 #include "board/view/RewardSign.h"
 
 #include "data/catalogue/ItemData.h"
+#include "data/texts/TimeUtil.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Label.h"
 #include "level/World.h"
 
 namespace Purrfold {
-
-namespace {
-std::string ClockText(std::int64_t seconds) {
-    const auto two = [](std::int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-    const std::int64_t hours = seconds / 3600;
-    return (hours > 0 ? std::to_string(hours) + ":" : "") + two(seconds / 60 % 60) + ":" + two(seconds % 60);
-}
-} // namespace
 
 void RewardSign::OnCreated() {
     _sign = &Service<Templates>().Instantiate("Items/RewardSign", &Owner());
@@ -32,7 +25,8 @@ void RewardSign::Draw() {
     _sign->NeedChild("Ready").SetActive(seconds == 0);
     Object& timer = *_sign->Child("Timer");
     timer.SetActive(seconds && *seconds > 0 && item->Data->DropRewardCooldownVisible);
-    if (timer.IsSelfActive()) timer.NeedChild("Text").Need<Label>().SetText(ClockText(*seconds));
+    if (timer.IsSelfActive())
+        timer.NeedChild("Text").Need<Label>().SetText(TimeUtil::Format(double(*seconds)));
 }
 
 } // namespace Purrfold
