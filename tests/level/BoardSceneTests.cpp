@@ -48,6 +48,17 @@ TEST(BoardScene, ASpringOnDeadLandWakesWithItsNeighbourAndIsSpentByATap) {
     EXPECT_FALSE(board.At(far).IsDead());
 }
 
+TEST(BoardScene, PowerComesBackWhileThePlayerWasAway) {
+    BoardScenePlay play("Camp");
+    play.stage.TellFocus(false);
+    Player().SetPower(1);
+    Player().SetLastPowerTime(Now().unixMilliseconds - 40 * 60 * 1000);
+    play.Play(1);
+    EXPECT_EQ(Player().Power(), 1);
+    play.stage.TellFocus(true);
+    EXPECT_EQ(Player().Power(), 3) << "a unit takes a quarter of an hour";
+}
+
 TEST(BoardScene, EveryItemIsShownWhereTheModelHasIt) {
     BoardScenePlay play("level_5", 100);
     World& world = play.GetWorld();

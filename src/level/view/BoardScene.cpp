@@ -5,6 +5,7 @@
 #include "board/view/QuadHeal.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
+#include "level/PowerReplenishment.h"
 #include "level/World.h"
 #include "level/view/WorldBackground.h"
 #include "level/view/WorldZoomDrag.h"
@@ -22,12 +23,18 @@ public:
     World world;
 
     void OnStarted() override {
+        _power.Start();
         if (world.isFirstLoad) Service<LevelStart>().OnFirstLoad(world);
     }
     void OnFocus(bool hasFocus) override {
-        if (!hasFocus) Spawn(world.SaveAsync(true)).Release();
+        if (hasFocus) return _power.Start(); // with what came meanwhile
+        _power.Stop();
+        Spawn(world.SaveAsync(true)).Release();
     }
     void OnQuit() override { Spawn(world.SaveAsync(false)).Release(); }
+
+private:
+    PowerReplenishment _power;
 };
 
 void KnowBoardComponents() {
