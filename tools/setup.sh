@@ -2,7 +2,7 @@
 # Sourced from the top folder.
 
 packages=(
-  build-essential cmake ninja-build pkg-config ccache ca-certificates xdg-utils
+  build-essential cmake ninja-build pkg-config ccache mold ca-certificates xdg-utils
   libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev
   nlohmann-json3-dev libpugixml-dev libcurl4-openssl-dev zlib1g-dev libzip-dev libssl-dev
   libgtest-dev libgmock-dev libbenchmark-dev
@@ -39,12 +39,12 @@ pack_art() {
   node tools/art/pack.mjs --out build/content/art
 }
 
-# prepare PRESET: afterwards build/PRESET is up to date.
+# prepare PRESET [TARGET]: afterwards build/PRESET, or that part of it, is up to date.
 prepare() {
   install_packages
   install_art_packages
   pack_art
   mkdir -p build
   cmake --preset "$1" >build/configure.log 2>&1 || { cat build/configure.log; return 1; }
-  cmake --build --preset "$1"
+  cmake --build --preset "$1" ${2:+--target "$2"}
 }

@@ -1,6 +1,6 @@
 #include "app/Bindings.h"
 
-#include "app/windows/GameWindows.h"
+#include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
 #include "engine/sound/Sounds.h"
@@ -13,12 +13,12 @@
 #include "framework/scene/PerformanceManager.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
-#include "level/WorldRewards.h"
 #include "online/OnlineService.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/SavedPlayerFigures.h"
+#include "ui/windows/GeneralWindows.h"
 
 namespace Purrfold {
 
@@ -59,7 +59,7 @@ void BindServices(GameContext& context) {
     DeclareSignals(context.Get<SignalBus>());
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
-    RegisterGameWindows(*windows);
+    RegisterGeneralWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);

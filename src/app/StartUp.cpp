@@ -1,11 +1,11 @@
 #include "app/StartUp.h"
 
-#include "app/windows/GameWindows.h"
 #include "data/settings/AllSettings.h"
 #include "data/settings/Settings.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/IOnlineService.h"
+#include "ui/windows/StartFailedWindow.h"
 
 namespace Purrfold {
 

@@ -1,10 +1,10 @@
 #include "board/Clouds.h"
 
 #include "board/CellSearch.h"
+#include "board/World.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/PresetsLoader.h"
 #include "data/catalogue/ShopData.h"
-#include "level/World.h"
 #include "state/events/EventStateList.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"

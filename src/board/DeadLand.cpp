@@ -1,10 +1,10 @@
 #include "board/DeadLand.h"
 
 #include "board/CellSearch.h"
+#include "board/World.h"
+#include "board/rewards/WorldRewards.h"
 #include "data/catalogue/LevelData.h"
 #include "data/catalogue/TerrainLoader.h"
-#include "level/World.h"
-#include "level/WorldRewards.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"

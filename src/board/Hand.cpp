@@ -2,8 +2,8 @@
 
 #include "board/CellSearch.h"
 #include "board/MergeResult.h"
+#include "board/World.h"
 #include "data/catalogue/ItemLoader.h"
-#include "level/World.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 

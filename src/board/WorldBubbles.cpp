@@ -1,11 +1,11 @@
 #include "board/WorldBubbles.h"
 
 #include "board/CellSearch.h"
+#include "board/World.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelData.h"
 #include "engine/base/Random.h"
-#include "level/World.h"
 #include "state/Clock.h"
 
 #include <cmath>

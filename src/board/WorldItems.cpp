@@ -1,11 +1,11 @@
 #include "board/WorldItems.h"
 
+#include "board/World.h"
+#include "board/rewards/WorldRewards.h"
 #include "data/catalogue/AviaryLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
-#include "level/World.h"
-#include "level/WorldRewards.h"
 #include "state/Clock.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"

@@ -5,10 +5,10 @@
 //     Drag({0, 1}, {1, 0});
 #pragma once
 
+#include "board/World.h"
+#include "board/rewards/WorldRewards.h"
 #include "data/settings/ShopItemSettings.h"
 #include "engine/base/Random.h"
-#include "level/World.h"
-#include "level/WorldRewards.h"
 #include "state/StateTest.h"
 #include "state/save/LevelPersistence.h"
 #include "state/settings/SettingsPreset.h"

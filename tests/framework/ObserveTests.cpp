@@ -102,24 +102,28 @@ TEST_F(ObserveTest, AStreamEndsOnceAndRepeatsNothingForLatecomers) {
     EXPECT_FALSE(late.IsConnected());
 }
 
-struct State : ISubscription, StateSubscriber {};
+struct State : ISubscription, StateSubscriber {
+    static constexpr PropertyName PowerProperty{"Power"};
+    static constexpr PropertyName StarCountProperty{"StarCount"};
+};
 struct View : Component {};
 
 TEST_F(ObserveTest, PropertiesAreToldToComponentsFirstAndForgottenOnReset) {
     State player, other, index;
     View& view = Service<Stage>().Current().AddObject("View").Add<View>();
-    Subscribe(player, index, "Power", [&](ISubscription& s) { told += &s == &player ? "state " : "wrong "; });
-    Subscribe(player, view, "Power", [&](ISubscription&) { told += "replaced "; });
-    Subscribe(player, view, "Power", [&](ISubscription&) { told += "view "; });
-    Trigger(player, "Power");
-    Trigger(player, "StarCount");
-    Trigger(other, "Power");
+    Subscribe(player, index, State::PowerProperty,
+              [&](ISubscription& s) { told += &s == &player ? "state " : "wrong "; });
+    Subscribe(player, view, State::PowerProperty, [&](ISubscription&) { told += "replaced "; });
+    Subscribe(player, view, State::PowerProperty, [&](ISubscription&) { told += "view "; });
+    Trigger(player, State::PowerProperty);
+    Trigger(player, State::StarCountProperty);
+    Trigger(other, State::PowerProperty);
     EXPECT_EQ(Told(), "view state ");
     view.Owner().Destroy(); // forgot to unsubscribe
-    Trigger(player, "Power");
+    Trigger(player, State::PowerProperty);
     EXPECT_EQ(Told(), "state ");
     Service<Subscriptions>().Reset();
-    Trigger(player, "Power");
+    Trigger(player, State::PowerProperty);
     EXPECT_EQ(Told(), "");
 }
 

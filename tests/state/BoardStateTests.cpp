@@ -24,9 +24,9 @@ struct BoardStateTest : StateTest {
 
 struct Listener : StateSubscriber {
     std::string heard;
-    void Follow(const ISubscription& source, std::initializer_list<const char*> names) {
-        for (const std::string name : names)
-            Subscribe(source, *this, name, [this, name](auto&) { heard += name + " "; });
+    void Follow(const ISubscription& source, std::initializer_list<PropertyName> names) {
+        for (const PropertyName name : names)
+            Subscribe(source, *this, name, [this, name](auto&) { heard += std::string(name.Text()) + " "; });
     }
 };
 
@@ -49,7 +49,7 @@ TEST_F(BoardStateTest, LandIsAliveOrDeadAndTellsWhichWhenTheCloudOpens) {
     for (const Case& c : cases) {
         FieldState field({.Status = c.before});
         Listener listener;
-        listener.Follow(field, {"Status.ALIVE", "Status.DEAD"});
+        listener.Follow(field, {FieldState::StatusAliveProperty, FieldState::StatusDeadProperty});
         c.act(field);
         EXPECT_EQ(field.Status(), c.after);
         EXPECT_EQ(listener.heard, c.heard);

@@ -1,10 +1,10 @@
 #include "app/workshop/WorkshopPanel.h"
 
-#include "app/windows/GameWindows.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 

@@ -1,14 +1,14 @@
 // How each event of the board is shown.
+#include "board/World.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/BoardView.h"
 #include "board/view/BubbleView.h"
 #include "board/view/CloudsView.h"
 #include "board/view/GroundView.h"
 #include "board/view/HandView.h"
+#include "board/view/WorldZoomDrag.h"
 #include "engine/motion/Tween.h"
 #include "engine/sound/Sounds.h"
-#include "level/World.h"
-#include "level/view/WorldZoomDrag.h"
 
 namespace Purrfold {
 

@@ -1,5 +1,6 @@
 #include "board/view/BoardView.h"
 
+#include "board/World.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/BubbleView.h"
 #include "board/view/CatsView.h"
@@ -8,6 +9,7 @@
 #include "board/view/HandView.h"
 #include "board/view/QuadHeal.h"
 #include "board/view/RewardSign.h"
+#include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/TerrainLoader.h"
 #include "engine/draw/SpriteView.h"
@@ -17,8 +19,6 @@
 #include "engine/time/Clocks.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
-#include "level/World.h"
-#include "level/view/WorldZoomDrag.h"
 
 namespace Purrfold {
 

@@ -1,5 +1,6 @@
 #include "board/view/BubbleView.h"
 
+#include "board/World.h"
 #include "board/view/BoardEffects.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/ItemView.h"
@@ -9,7 +10,6 @@
 #include "engine/motion/Tween.h"
 #include "engine/sound/Sounds.h"
 #include "engine/time/Clocks.h"
-#include "level/World.h"
 
 namespace Purrfold {
 

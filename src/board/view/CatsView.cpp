@@ -1,5 +1,6 @@
 #include "board/view/CatsView.h"
 
+#include "board/World.h"
 #include "board/view/BoardSpace.h"
 #include "engine/draw/ParticleView.h"
 #include "engine/draw/SkeletonView.h"
@@ -8,7 +9,6 @@
 #include "engine/sound/Sounds.h"
 #include "engine/templates/Templates.h"
 #include "framework/scene/AnimConstants.h"
-#include "level/World.h"
 
 namespace Purrfold {
 

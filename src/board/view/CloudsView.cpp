@@ -1,7 +1,9 @@
 #include "board/view/CloudsView.h"
 
+#include "board/World.h"
 #include "board/view/BoardEffects.h"
 #include "board/view/BoardSpace.h"
+#include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/draw/Painter.h"
@@ -11,8 +13,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
-#include "level/World.h"
-#include "level/view/WorldZoomDrag.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -80,7 +80,7 @@ void CloudsView::Show(World& world, WorldZoomDrag& camera) {
     }
     for (int region = 0; region < int(world.clouds.Regions().size()); ++region)
         MakeSign(region);
-    Subscribe(Player(), *this, "CatPowerLevel", [this](ISubscription&) {
+    Subscribe(Player(), *this, PlayerJState::CatPowerLevelProperty, [this](ISubscription&) {
         for (const auto& [region, sign] : _signs)
             DrawSign(region);
     });

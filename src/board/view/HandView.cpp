@@ -1,15 +1,15 @@
 #include "board/view/HandView.h"
 
+#include "board/World.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/BoardView.h"
+#include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/ItemLoader.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/WorldCamera.h"
 #include "engine/motion/Ease.h"
 #include "engine/sound/Sounds.h"
 #include "engine/time/Clocks.h"
-#include "level/World.h"
-#include "level/view/WorldZoomDrag.h"
 
 namespace Purrfold {
 

@@ -1,7 +1,7 @@
 #include "board/view/QuadHeal.h"
 
 #include "board/CellSearch.h"
-#include "level/World.h"
+#include "board/World.h"
 
 namespace Purrfold {
 

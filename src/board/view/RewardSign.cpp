@@ -1,11 +1,11 @@
 #include "board/view/RewardSign.h"
 
+#include "board/World.h"
 #include "data/catalogue/ItemData.h"
 #include "data/texts/TimeUtil.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Label.h"
-#include "level/World.h"
 
 namespace Purrfold {
 

@@ -38,24 +38,24 @@ Subscriptions::Subscriptions()
     : _inside(std::make_unique<Inside>()) {}
 Subscriptions::~Subscriptions() = default;
 
-void Subscriptions::Add(const ISubscription& source, const Component& subscriber,
-                        std::string_view propertyName, OnTrigger callback) {
-    auto& followers = _inside->sources[source.SubscriptionId()][std::string(propertyName)];
+void Subscriptions::Add(const ISubscription& source, const Component& subscriber, PropertyName property,
+                        OnTrigger callback) {
+    auto& followers = _inside->sources[source.SubscriptionId()][std::string(property.Text())];
     Put(followers.components, subscriber, std::move(callback));
 }
 
-void Subscriptions::Add(const ISubscription& source, const StateSubscriber& subscriber,
-                        std::string_view propertyName, OnTrigger callback) {
-    auto& followers = _inside->sources[source.SubscriptionId()][std::string(propertyName)];
+void Subscriptions::Add(const ISubscription& source, const StateSubscriber& subscriber, PropertyName property,
+                        OnTrigger callback) {
+    auto& followers = _inside->sources[source.SubscriptionId()][std::string(property.Text())];
     Put(followers.states, subscriber, std::move(callback));
 }
 
 void Subscriptions::Remove(const ISubscription& source, const Mortal& subscriber,
-                           std::string_view propertyName) {
+                           std::optional<PropertyName> property) {
     const auto found = _inside->sources.find(source.SubscriptionId());
     if (found == _inside->sources.end()) return;
-    for (auto& [property, followers] : found->second) {
-        if (!propertyName.empty() && property != propertyName) continue;
+    for (auto& [name, followers] : found->second) {
+        if (property && name != property->Text()) continue;
         Erase(followers.components, subscriber);
         Erase(followers.states, subscriber);
     }
@@ -65,11 +65,10 @@ void Subscriptions::Remove(std::int64_t sourceId) {
     _inside->sources.erase(sourceId);
 }
 
-void Subscriptions::Trigger(const ISubscription& source, std::string_view propertyName,
-                            ISubscription& passed) {
+void Subscriptions::Trigger(const ISubscription& source, PropertyName property, ISubscription& passed) {
     const auto properties = _inside->sources.find(source.SubscriptionId());
     if (properties == _inside->sources.end()) return;
-    const auto found = properties->second.find(std::string(propertyName));
+    const auto found = properties->second.find(std::string(property.Text()));
     if (found == properties->second.end()) return;
     // Copied: a callback may subscribe or unsubscribe, or end the source.
     const Followers followers = found->second;

@@ -1,7 +1,10 @@
-// Following a named property of a saved state or board registry, such as "Power" or "Status.ALIVE".
+// Following a named property of a saved state or board registry. The class that announces a property names
+// it:
 //
-//     Subscribe(player, *this, "Power", [this](ISubscription&) { Refresh(); });   // a component or a state
-//     Trigger(player, "Power");                                                   // after storing the value
+//     static constexpr PropertyName PowerProperty{"Power"};
+//
+//     Subscribe(player, *this, player.PowerProperty, [this](ISubscription&) { Refresh(); });
+//     Trigger(player, player.PowerProperty); // after storing the value
 //
 // A subscriber has one callback per property of one announcing object; a second replaces it. Components are
 // called before saved states. Everything is forgotten when the location changes.
@@ -12,10 +15,22 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
 namespace Purrfold {
+
+// Made once for each property, so that a typing error does not compile.
+class PropertyName {
+public:
+    explicit constexpr PropertyName(std::string_view text)
+        : _text(text) {}
+    constexpr std::string_view Text() const { return _text; }
+
+private:
+    std::string_view _text;
+};
 
 // Whose properties can be followed. Known by a running number: another object at the same address is
 // another one. A copy is a new object that nobody follows.
@@ -48,14 +63,15 @@ public:
     Subscriptions();
     ~Subscriptions();
 
-    void Add(const ISubscription& source, const Component& subscriber, std::string_view propertyName,
+    void Add(const ISubscription& source, const Component& subscriber, PropertyName property,
              OnTrigger callback);
-    void Add(const ISubscription& source, const StateSubscriber& subscriber, std::string_view propertyName,
+    void Add(const ISubscription& source, const StateSubscriber& subscriber, PropertyName property,
              OnTrigger callback);
-    // An empty name means every property.
-    void Remove(const ISubscription& source, const Mortal& subscriber, std::string_view propertyName = {});
+    // Without a name: every property.
+    void Remove(const ISubscription& source, const Mortal& subscriber,
+                std::optional<PropertyName> property = {});
     void Remove(std::int64_t sourceId);
-    void Trigger(const ISubscription& source, std::string_view propertyName, ISubscription& passed);
+    void Trigger(const ISubscription& source, PropertyName property, ISubscription& passed);
     void Reset();
 
     std::int64_t NextId() { return ++_lastId; }
@@ -67,19 +83,19 @@ private:
 };
 
 template <class Subscriber>
-void Subscribe(const ISubscription& source, const Subscriber& subscriber, std::string_view propertyName,
+void Subscribe(const ISubscription& source, const Subscriber& subscriber, PropertyName property,
                Subscriptions::OnTrigger callback) {
-    Service<Subscriptions>().Add(source, subscriber, propertyName, std::move(callback));
+    Service<Subscriptions>().Add(source, subscriber, property, std::move(callback));
 }
 inline void Unsubscribe(const ISubscription& source, const Mortal& subscriber,
-                        std::string_view propertyName = {}) {
-    Service<Subscriptions>().Remove(source, subscriber, propertyName);
+                        std::optional<PropertyName> property = {}) {
+    Service<Subscriptions>().Remove(source, subscriber, property);
 }
-inline void Trigger(ISubscription& source, std::string_view propertyName) {
-    Service<Subscriptions>().Trigger(source, propertyName, source);
+inline void Trigger(ISubscription& source, PropertyName property) {
+    Service<Subscriptions>().Trigger(source, property, source);
 }
-inline void Trigger(const ISubscription& source, std::string_view propertyName, ISubscription& passed) {
-    Service<Subscriptions>().Trigger(source, propertyName, passed);
+inline void Trigger(const ISubscription& source, PropertyName property, ISubscription& passed) {
+    Service<Subscriptions>().Trigger(source, property, passed);
 }
 
 } // namespace Purrfold

@@ -29,6 +29,8 @@ protected:
     AlphaGroup* Panel() const { return _panel; }
     // Connects a button below the window by its path; a missing one is logged.
     void OnClick(std::string_view path, std::function<void()> action);
+    // Writes into a label below the window, found by its path; a missing one is logged.
+    void SetText(std::string_view path, std::string text);
 
 private:
     void Prepare(); // once, with the first activation or frame
@@ -50,6 +52,8 @@ public:
             throw std::invalid_argument(std::string(Derived::Id) +
                                         " was opened with arguments of another kind");
         static_cast<Derived&>(*this).SetArgs(*given);
+        // The cross in the corner of the standard popup.
+        if (Owner().Child("Window/Close")) OnClick("Window/Close", [this] { Close(); });
     }
     // Waits for the end, also when the window is destroyed without a word.
     Task<ResultType> Closed() {

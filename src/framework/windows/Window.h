@@ -1,12 +1,6 @@
 // A window of the interface: opened through the window manager, closed once, with a result.
 //
-//     struct AskWindow : Popup<AskWindow, DialogButtonType> {
-//         static constexpr const char* Id = "AskWindow";
-//         struct Args { std::string question; };
-//         void SetArgs(const Args& args) override { ... }
-//     };
-//     AskWindow* window = windows.Show<AskWindow>({"Sell it?"});
-//     if (co_await window->Closed() == DialogButtonType::Yes) ...
+// Most windows are a `Popup`; `ui/windows/MessageWindow.h` shows how little one costs.
 #pragma once
 
 #include "engine/ui/Canvas.h"

@@ -8,22 +8,22 @@ namespace {
 
 constexpr FieldStatus dead = FieldStatus::DEAD | FieldStatus::SUPER_DEAD;
 
-std::string_view NameOf(FieldStatus flag) {
+PropertyName PropertyOf(FieldStatus flag) {
     switch (flag) {
     case FieldStatus::ALIVE:
-        return "Status.ALIVE";
+        return FieldState::StatusAliveProperty;
     case FieldStatus::DEAD:
-        return "Status.DEAD";
+        return FieldState::StatusDeadProperty;
     case FieldStatus::CLOUD:
-        return "Status.CLOUD";
+        return FieldState::StatusCloudProperty;
     case FieldStatus::BLOCKED:
-        return "Status.BLOCKED";
+        return FieldState::StatusBlockedProperty;
     case FieldStatus::SUPER_DEAD:
-        return "Status.SUPER_DEAD";
+        return FieldState::StatusSuperDeadProperty;
     case FieldStatus::NONE:
         break;
     }
-    return "Status.NONE";
+    return FieldState::StatusNoneProperty;
 }
 
 } // namespace
@@ -50,7 +50,7 @@ void FieldState::AddFlag(FieldStatus flag) {
     }
     _status = _status | flag;
     Changed = true;
-    Trigger(*this, NameOf(flag));
+    Trigger(*this, PropertyOf(flag));
 }
 
 void FieldState::RemoveFlag(FieldStatus flag) {
@@ -58,9 +58,9 @@ void FieldState::RemoveFlag(FieldStatus flag) {
     _status = Without(_status, flag);
     if (flag != FieldStatus::CLOUD) return;
     if (CheckFlag(FieldStatus::ALIVE))
-        Trigger(*this, "Status.ALIVE");
+        Trigger(*this, StatusAliveProperty);
     else if (IsDead())
-        Trigger(*this, "Status.DEAD");
+        Trigger(*this, StatusDeadProperty);
 }
 
 void FieldState::AddAndRemoveFlag(FieldStatus add, FieldStatus remove) {
@@ -76,7 +76,7 @@ void FieldState::SetDeadCount(int mergesLeft) {
 void FieldState::SetItem(std::shared_ptr<ItemState> item) {
     _item.Set(std::move(item));
     Changed = true;
-    Trigger(*this, "Item");
+    Trigger(*this, ItemProperty);
 }
 
 void FieldState::SetKeyItem(std::string item, int cloudGroup) {

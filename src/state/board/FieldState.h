@@ -35,6 +35,14 @@ struct FieldSetup {
 
 class FieldState : public ISubscription {
 public:
+    static constexpr PropertyName StatusNoneProperty{"Status.NONE"};
+    static constexpr PropertyName StatusAliveProperty{"Status.ALIVE"};
+    static constexpr PropertyName StatusDeadProperty{"Status.DEAD"};
+    static constexpr PropertyName StatusCloudProperty{"Status.CLOUD"};
+    static constexpr PropertyName StatusBlockedProperty{"Status.BLOCKED"};
+    static constexpr PropertyName StatusSuperDeadProperty{"Status.SUPER_DEAD"};
+    static constexpr PropertyName ItemProperty{"Item"};
+
     FieldState() = default; // no cell
     explicit FieldState(const FieldSetup& setup);
 

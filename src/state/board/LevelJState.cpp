@@ -15,37 +15,37 @@ LevelJState::LevelJState(Purrfold::ShopState shop)
 
 void LevelJState::SetTimeout(int seconds) {
     _timeout = seconds;
-    Trigger(*this, "Timeout");
+    Trigger(*this, TimeoutProperty);
 }
 void LevelJState::SetPoints(int points) {
     if (std::exchange(_points, points) != points && Service<Location>().IsCamp())
         SetUserProperty("points", points);
-    Trigger(*this, "Points");
+    Trigger(*this, PointsProperty);
 }
 void LevelJState::SetStarCount(int stars) {
     _starCount = stars;
-    Trigger(*this, "StarCount");
+    Trigger(*this, StarCountProperty);
 }
 void LevelJState::SetMergePoints(int points) {
     _mergePoints = points;
-    Trigger(*this, "MergePoints");
+    Trigger(*this, MergePointsProperty);
 }
 void LevelJState::SetInitialized(bool initialized) {
     _initialized = initialized;
-    Trigger(*this, "Init");
+    Trigger(*this, InitProperty);
 }
 
 void LevelJState::SetFinished(LevelProgressState& progress) {
     IsFinished = true;
     progress.Status = LevelProgressStatus::FINISHED;
-    Trigger(*this, "IsFinished");
+    Trigger(*this, IsFinishedProperty);
 }
 
 void LevelJState::SetFailed(LevelProgressState& progress) {
     IsFailed = true;
     if (IsFinished || progress.Status == LevelProgressStatus::FAILED) return;
     progress.Status = LevelProgressStatus::FAILED;
-    Trigger(*this, "IsFailed");
+    Trigger(*this, IsFailedProperty);
     const bool isSpeedLevel = SpeedLevelLoader::Instance().Get(progress.Name, progress.Count()) != nullptr;
     Service<IGameLogging>().LevelFinish(progress, isSpeedLevel, Time, _points);
 }
@@ -54,7 +54,7 @@ void LevelJState::SetActive(LevelProgressState& progress) {
     if (IsFinished) return;
     IsFailed = false;
     progress.Status = LevelProgressStatus::ACTIVE;
-    Trigger(*this, "IsFailed");
+    Trigger(*this, IsFailedProperty);
 }
 
 std::shared_ptr<ItemState> LevelJState::GetForgottenItem() {

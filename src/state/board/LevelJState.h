@@ -16,6 +16,14 @@ struct LevelProgressState;
 
 class LevelJState final : public ISubscription, public IQuestStateContainer, public ICounterContainer {
 public:
+    static constexpr PropertyName TimeoutProperty{"Timeout"};
+    static constexpr PropertyName PointsProperty{"Points"};
+    static constexpr PropertyName StarCountProperty{"StarCount"};
+    static constexpr PropertyName MergePointsProperty{"MergePoints"};
+    static constexpr PropertyName InitProperty{"Init"};
+    static constexpr PropertyName IsFinishedProperty{"IsFinished"};
+    static constexpr PropertyName IsFailedProperty{"IsFailed"};
+
     static constexpr int CONFIG_VERSION = 1;
 
     LevelJState() = default; // to be read

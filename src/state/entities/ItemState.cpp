@@ -29,7 +29,7 @@ ItemStoreState::ItemStoreState(int maxSpace, int internalGenerations, int extern
 
 void ItemStoreState::SetItemCount(int count) {
     _itemCount = count;
-    Trigger(*this, "ItemCount");
+    Trigger(*this, ItemCountProperty);
 }
 
 ItemState::ItemState(std::string name, int durability, int amount, int healthPower)
@@ -47,7 +47,7 @@ ItemState::ItemState(std::string name, int durability, int amount, int healthPow
 
 void ItemState::SetDurability(int collectionsLeft) {
     _durability = collectionsLeft;
-    Trigger(*this, "Durability");
+    Trigger(*this, DurabilityProperty);
 }
 
 const ItemData* ItemState::GetProto() const {

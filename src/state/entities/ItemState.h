@@ -33,6 +33,8 @@ struct AviaryState {
 // The stock of a generator. Times are server seconds.
 class ItemStoreState : public ISubscription {
 public:
+    static constexpr PropertyName ItemCountProperty{"ItemCount"};
+
     ItemStoreState() = default; // to be read
     ItemStoreState(int maxSpace, int internalGenerations, int externalGenerations);
 
@@ -59,6 +61,8 @@ private:
 };
 
 struct ItemState final : CatItemState {
+    static constexpr PropertyName DurabilityProperty{"Durability"};
+
     ItemState() = default; // to be read
     // Not registered yet. An item that belongs to an aviary begins with its stages.
     ItemState(std::string name, int durability, int amount, int healthPower);

@@ -40,7 +40,7 @@ void PlayerJState::Init() {
     if (_initialized) return;
     BoosterStates.Init();
     _following.push_back(ItemsAndCatsReadyForTap.ChangeEvent.Connect(
-        [this](const auto&) { Trigger(*this, "ItemsAndCatsReadyForTap"); }));
+        [this](const auto&) { Trigger(*this, ItemsAndCatsReadyForTapProperty); }));
     _following.push_back(SeasonStates->ChangeEvent.Connect([this](const auto&) { BoosterStates.Calc(); }));
     // Here and not in AfterLoad: what events still owe is given to the state that is played on, under full
     // caps.

@@ -31,6 +31,15 @@ struct PlayerData;
 
 class PlayerJState final : public ISubscription, public IQuestStateContainer, public ICounterContainer {
 public:
+    static constexpr PropertyName ItemsAndCatsReadyForTapProperty{"ItemsAndCatsReadyForTap"};
+    static constexpr PropertyName StarCountProperty{"StarCount"};
+    static constexpr PropertyName OrbCountProperty{"OrbCount"};
+    static constexpr PropertyName CatPowerProperty{"CatPower"};
+    static constexpr PropertyName CatPowerLevelProperty{"CatPowerLevel"};
+    static constexpr PropertyName PowerProperty{"Power"};
+    static constexpr PropertyName LastPowerTimeProperty{"LastPowerTime"};
+    static constexpr PropertyName ItemInfoOpenedProperty{"ItemInfoOpened"};
+
     PlayerJState();                                // to be read
     explicit PlayerJState(const PlayerData& data); // a new player
     ~PlayerJState();

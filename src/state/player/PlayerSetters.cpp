@@ -55,12 +55,12 @@ void PlayerJState::SetStarCount(int stars) {
         if (_initialized && EventStates->NeedUpdateOnStars()) EventStates->UpdateStates();
         if (_initialized && SeasonStates->NeedUpdateOnStars()) SeasonStates->UpdateStates();
     }
-    Trigger(*this, "StarCount");
+    Trigger(*this, StarCountProperty);
 }
 
 void PlayerJState::SetOrbCount(int orbs) {
     _orbCount = orbs;
-    Trigger(*this, "OrbCount");
+    Trigger(*this, OrbCountProperty);
 }
 
 void PlayerJState::SetCatPower(int catPower) {
@@ -70,22 +70,22 @@ void PlayerJState::SetCatPower(int catPower) {
         if (_initialized && SeasonStates->NeedUpdateOnCatPower()) SeasonStates->UpdateStates();
     }
     Service<SignalBus>().TryFire(CatPowerChangedSignal{catPower});
-    Trigger(*this, "CatPower");
+    Trigger(*this, CatPowerProperty);
 }
 
 void PlayerJState::SetCatPowerLevel(int level) {
     _catPowerLevel = level;
-    Trigger(*this, "CatPowerLevel");
+    Trigger(*this, CatPowerLevelProperty);
 }
 
 void PlayerJState::SetPower(int power) {
     if (Store(_power, power)) SetUserProperty("power", power);
-    Trigger(*this, "Power");
+    Trigger(*this, PowerProperty);
 }
 
 void PlayerJState::SetLastPowerTime(std::int64_t milliseconds) {
     _lastPowerTime = milliseconds;
-    Trigger(*this, "LastPowerTime");
+    Trigger(*this, LastPowerTimeProperty);
 }
 
 void PlayerJState::SetRegisterTimeStamp(std::int64_t seconds) {
@@ -93,7 +93,7 @@ void PlayerJState::SetRegisterTimeStamp(std::int64_t seconds) {
 }
 
 void PlayerJState::SetItemInfoOpened(bool opened) {
-    if (Store(_itemInfoOpened, opened)) Trigger(*this, "ItemInfoOpened");
+    if (Store(_itemInfoOpened, opened)) Trigger(*this, ItemInfoOpenedProperty);
 }
 
 void PlayerJState::SetRateUsRating(int stars) {

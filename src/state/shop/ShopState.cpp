@@ -45,7 +45,7 @@ void ShopSlotState::SetBought(int count) {
 
 void ShopSlotState::SetIsRequiresSlots(bool requires_) {
     _isRequiresSlots = requires_;
-    Trigger(*this, "IsRequiresSlots");
+    Trigger(*this, IsRequiresSlotsProperty);
 }
 
 const ShopItemSettings* ShopSlotState::GetItem() const {

@@ -11,6 +11,8 @@ struct ShopItemSettings;
 
 class ShopSlotState : public ISubscription {
 public:
+    static constexpr PropertyName IsRequiresSlotsProperty{"IsRequiresSlots"};
+
     ShopSlotState() = default; // to be read
     // Its lifetime began at that server second.
     ShopSlotState(const ShopSlotData& data, std::int64_t timestamp);

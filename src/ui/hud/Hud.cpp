@@ -1,13 +1,13 @@
 #include "ui/hud/Hud.h"
 
 #include "board/view/BoardEffects.h"
+#include "board/view/WorldZoomDrag.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
 #include "framework/observe/Subscriptions.h"
-#include "level/view/WorldZoomDrag.h"
 #include "state/board/LevelJState.h"
 #include "state/money/MoneyState.h"
 #include "state/outside/Location.h"
@@ -51,9 +51,9 @@ private:
 // Follows a named property of a saved state.
 class PropertyCounter final : public Component {
 public:
-    PropertyCounter(const ISubscription& state, std::string property, std::function<int()> read)
+    PropertyCounter(const ISubscription& state, PropertyName property, std::function<int()> read)
         : _state(state)
-        , _property(std::move(property))
+        , _property(property)
         , _read(std::move(read)) {}
     void OnStarted() override {
         _counter = &Need<Counter>();
@@ -66,7 +66,7 @@ public:
 
 private:
     const ISubscription& _state;
-    std::string _property;
+    PropertyName _property;
     std::function<int()> _read;
     Counter* _counter = nullptr;
     int _last = 0;
@@ -96,15 +96,17 @@ void OpenHud() {
 
     Object& play = hud.NeedChild("Play");
     PlayerJState& player = Player();
-    AddCounter(play, "ui_power").Add<PropertyCounter>(player, "CatPower", [&player] {
+    AddCounter(play, "ui_power").Add<PropertyCounter>(player, player.CatPowerProperty, [&player] {
         return player.CatPower();
     });
     LevelJState& board = *Service<Location>().LevelState;
     if (Service<Location>().IsLevel())
-        AddCounter(play, "star").Add<PropertyCounter>(board, "Points", [&board] { return board.Points(); });
+        AddCounter(play, "star").Add<PropertyCounter>(board, board.PointsProperty, [&board] {
+            return board.Points();
+        });
     // Boards without a budget have no merge points to watch.
     if (board.MergePoints() >= 0)
-        AddCounter(play, "ui_icon_hand").Add<PropertyCounter>(board, "MergePoints", [&board] {
+        AddCounter(play, "ui_icon_hand").Add<PropertyCounter>(board, board.MergePointsProperty, [&board] {
             return board.MergePoints();
         });
 }

@@ -1,4 +1,4 @@
-#include "level/view/WorldZoomDrag.h"
+#include "board/view/WorldZoomDrag.h"
 
 #include "board/Board.h"
 #include "board/view/BoardSpace.h"

@@ -11,8 +11,8 @@
 #include "board/Merging.h"
 #include "board/WorldBubbles.h"
 #include "board/WorldItems.h"
+#include "board/WorldPlayer.h"
 #include "engine/time/Task.h"
-#include "level/WorldPlayer.h"
 #include "state/outside/GameLogging.h"
 
 namespace Purrfold {

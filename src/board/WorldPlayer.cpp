@@ -1,8 +1,8 @@
-#include "level/WorldPlayer.h"
+#include "board/WorldPlayer.h"
 
+#include "board/World.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/LevelData.h"
-#include "level/World.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 

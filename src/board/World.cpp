@@ -1,8 +1,8 @@
-#include "level/World.h"
+#include "board/World.h"
 
+#include "board/rewards/WorldRewards.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelLoader.h"
-#include "level/WorldRewards.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"

@@ -1,0 +1,14 @@
+#include "ui/windows/GeneralWindows.h"
+
+#include "framework/windows/WindowManager.h"
+#include "ui/windows/MessageWindow.h"
+#include "ui/windows/StartFailedWindow.h"
+
+namespace Purrfold {
+
+void RegisterGeneralWindows(WindowManager& windows) {
+    windows.Register<MessageWindow>("Windows/Message");
+    windows.Register<StartFailedWindow>("Windows/StartFailed");
+}
+
+} // namespace Purrfold
