@@ -50,12 +50,14 @@ void StuffRow::Show() {
     Owner().DestroyChildren();
     auto& templates = Service<Templates>();
     for (const StuffRowItem& item : _items) {
+        if (item.ItemType > StuffRowItemTypes::Text) {
+            FillEntry(item, templates.Instantiate("Stuff/RowEntry", &Owner()));
+            continue;
+        }
         if (item.ItemType == StuffRowItemTypes::Image)
             ShowPictureOf(item, templates.Instantiate("Stuff/RowImage", &Owner()));
-        else if (item.ItemType == StuffRowItemTypes::Text)
+        if (!item.ItemText.empty())
             templates.Make<Label>("Stuff/RowText", &Owner()).SetText(item.ItemText);
-        else
-            FillEntry(item, templates.Instantiate("Stuff/RowEntry", &Owner()));
     }
 }
 
