@@ -9,7 +9,6 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
-#include "state/settings/SettingsPreset.h"
 #include "ui/hud/Hud.h"
 
 namespace Purrfold {
@@ -37,7 +36,6 @@ Task<> CountOnTheCamp() {
 } // namespace
 
 Task<> PlayBoard(std::string levelName) {
-    SettingsPreset::GameSettings().Initialize();
     co_await CountOnTheCamp();
     co_await PlayerPersistence::Instance().LoadAsync();
     Player().Init();
