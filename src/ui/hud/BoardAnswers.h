@@ -1,0 +1,29 @@
+// What the interface says to the board: it asks before a precious thing is used, explains thorny land, and
+// celebrates a new wonder.
+#pragma once
+
+#include "board/BoardItem.h"
+#include "engine/scene/Component.h"
+
+#include <set>
+
+namespace Purrfold {
+
+class BoardView;
+
+class BoardAnswers final : public Component {
+public:
+    void OnStarted() override;
+
+private:
+    void AskForTap(ItemId item);
+    void LookForWonders(CellCoords cell);
+    void Celebrate(const BoardItem& wonder);
+
+    BoardView* _view = nullptr;
+    std::set<ItemId> _wonders; // those that the player knows
+    Ref<Object> _question;
+    Connection _touchedElsewhere, _hiding;
+};
+
+} // namespace Purrfold

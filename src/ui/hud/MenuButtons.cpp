@@ -1,0 +1,46 @@
+#include "ui/hud/MenuButtons.h"
+
+#include "data/catalogue/LevelLoader.h"
+#include "state/outside/Location.h"
+#include "ui/Doors.h"
+#include "ui/hud/HudButtons.h"
+
+namespace Purrfold {
+
+namespace {
+
+bool HasShop() {
+    const std::string& level = Service<Location>().Level();
+    const LevelData* data = level.empty() ? nullptr : LevelLoader::Instance().Get(level);
+    return data && !data->ShopSlots.empty();
+}
+
+void Add(HudPlace place, int order, const char* name, const char* picture, const char* text,
+         Door<> Doors::*door) {
+    AddHudButton({.name = name,
+                  .place = place,
+                  .order = order,
+                  .picture = picture,
+                  .text = text,
+                  .open = [door] { (Service<Doors>().*door)(); },
+                  .isShown = [door] { return (Service<Doors>().*door).LeadsSomewhere(); }});
+}
+
+} // namespace
+
+void AddMenuButtons() {
+    AddHudButton({.name = "Shop",
+                  .place = HudPlace::Menu,
+                  .order = 10,
+                  .picture = "hud_shop",
+                  .text = "ui_shop",
+                  .open = [] { Service<Doors>().shop(ShopTabType::None); },
+                  .isShown = [] { return Service<Doors>().shop.LeadsSomewhere() && HasShop(); }});
+    Add(HudPlace::Menu, 20, "Collection", "hud_collection", "ui_collection", &Doors::collection);
+    Add(HudPlace::Menu, 30, "Automergers", "burrow", "auto_merger_window_title", &Doors::automergers);
+    Add(HudPlace::Menu, 40, "Map", "hud_map", "ui_map", &Doors::map);
+    Add(HudPlace::Offers, 10, "Season", "hud_season", "season_window_label", &Doors::season);
+    Add(HudPlace::Corner, 10, "Settings", "ui_icon_gear", "ui_settings", &Doors::settings);
+}
+
+} // namespace Purrfold
