@@ -6,10 +6,7 @@
 #include "board/view/ItemMotion.h"
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/ItemLoader.h"
-#include "engine/input/Pointers.h"
 #include "engine/scene/Stage.h"
-#include "engine/templates/Templates.h"
-#include "engine/ui/Button.h"
 #include "ui/Doors.h"
 #include "ui/UIManager.h"
 #include "ui/windows/InfoWindows.h"
@@ -19,9 +16,6 @@ namespace Purrfold {
 void BoardAnswers::OnStarted() {
     _view = OwnScene().FindComponent<BoardView>();
     if (!_view) return;
-    Life() += _view->itemTapped.Connect([this](ItemId item, TapResult result) {
-        if (result == TapResult::NeedsConfirmation) AskForTap(item);
-    });
     Life() += _view->superDeadLandTapped.Connect([](CellCoords) { ShowInfo("SuperDeadWindow"); });
 
     Board& board = _view->GetWorld().board;
@@ -29,26 +23,6 @@ void BoardAnswers::OnStarted() {
         for (const CellCoords cell : cells)
             if (const BoardItem* item = board.ItemAt(cell)) _wonders.insert(item->Id);
     Life() += board.Indexes.ItemsByTag.Update.Connect([this](CellCoords cell) { LookForWonders(cell); });
-}
-
-void BoardAnswers::AskForTap(ItemId item) {
-    if (_question) _question->Destroy();
-    ItemMotion* motion = _view->MotionOf(item);
-    if (!motion) return;
-    Object& question = Service<Templates>().Instantiate("Widgets/TapConfirm", &motion->Owner());
-    _question = question;
-    auto& button = question.NeedChild("Canvas/Button").Need<Button>();
-    button.Life() += button.clicked.Connect([this, item] {
-        _question->Destroy();
-        _view->TapItem(item, Confirmed::Yes);
-    });
-    constexpr GameSeconds patience{0.3};
-    _touchedElsewhere = Service<Pointers>().pressed.Connect([this, &button](const Touch& touch) {
-        if (!_question || Service<Pointers>().At(touch.position) == &button.Owner()) return;
-        _hiding = Service<Scheduler>().After(patience, [this] {
-            if (_question) _question->Destroy();
-        });
-    });
 }
 
 void BoardAnswers::LookForWonders(CellCoords cell) {

@@ -1,5 +1,4 @@
-// What the interface says to the board: it asks before a precious thing is used, explains thorny land, and
-// celebrates a new wonder.
+// What the interface says to the board: it explains thorny land and celebrates a new wonder.
 #pragma once
 
 #include "board/BoardItem.h"
@@ -16,14 +15,11 @@ public:
     void OnStarted() override;
 
 private:
-    void AskForTap(ItemId item);
     void LookForWonders(CellCoords cell);
     void Celebrate(const BoardItem& wonder);
 
     BoardView* _view = nullptr;
     std::set<ItemId> _wonders; // those that the player knows
-    Ref<Object> _question;
-    Connection _touchedElsewhere, _hiding;
 };
 
 } // namespace Purrfold

@@ -3,6 +3,7 @@
 #include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"
 #include "engine/templates/Templates.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
