@@ -22,6 +22,7 @@ def write_pictures(items, chains, families):
     writer.writerow(('name', 'source', 'size', 'ppu', 'edge'))
     first = {item['type']: item['emoji'] for item in reversed(items) if item.get('type') in chains}
     drawn = {path.stem for path in (ROOT / 'content/art/svg/item').glob('*.svg')}
+    # Things of a chain grow with their level.
     levels = {item['name']: int(item['level'] or 0) for item in items if item.get('type') in chains}
     pictures = [(item['name'], item['emoji']) for item in items]
     pictures += [(f'type_{name}', next(i['emoji'] for i in items if i['name'] == f'{name}_3')) for name in first]
@@ -32,11 +33,12 @@ def write_pictures(items, chains, families):
     for name, emoji in pictures:
         twin = f'{name[5:]}_3' if name.startswith('type_') else name
         if twin in drawn:
-            row = (f'svg:item/{twin}.svg', 256 if name in large else '', 130)
+            growth = 0.84 + 0.02 * levels.get(name, 8)
+            row = (f'svg:item/{twin}.svg', 256 if name in large else '', round(130 / growth))
         elif name in large:
             row = (f'emoji:{emoji}', 256, 128)
-        else:  # things of a chain grow with their level
-            row = (f'emoji:{emoji}', '', round(128 / (0.66 + 0.035 * levels.get(name, 7))))
+        else:
+            row = (f'emoji:{emoji}', '', 140)
         writer.writerow((name, *row, 'outline'))
     save(ROOT / 'content/art/items.csv', out.getvalue())
 
