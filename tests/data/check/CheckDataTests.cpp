@@ -1,6 +1,7 @@
 #include "data/check/CheckData.h"
 
 #include "data/DataTest.h"
+#include "engine/testing/GameContent.h"
 
 namespace Purrfold {
 
@@ -34,6 +35,8 @@ struct DataCheck : DataTest {
                                   "Seasons/season_rewards_preview",
                                   "Daily/daily_quests",
                                   "exit_notifications",
+                                  "item_parts",
+                                  "camp_items",
                                   "goods",
                                   "names",
                                   "isles",
@@ -54,6 +57,7 @@ struct DataCheck : DataTest {
                                   "showcase_tags",
                                   "levels"})
             Table(table, "name\n");
+        std::filesystem::copy(GameContent() / "Data/game.csv", folder / "Data/game.csv");
         Table("camp_old_to_new", "");
         Table("player", "money\ncoins:10\n");
         Table("died_lands", "name\ns\nd2\n");
