@@ -26,7 +26,7 @@ def write_pictures(items, chains, families):
     levels = {item['name']: int(item['level'] or 0) for item in items if item.get('type') in chains}
     pictures = [(item['name'], item['emoji']) for item in items]
     pictures += [(f'type_{name}', next(i['emoji'] for i in items if i['name'] == f'{name}_3')) for name in first]
-    pictures += [(family[''], family['picture']) for family in families]
+    pictures += [(family[''], f'cat/portrait.svg#{family["coat"]}') for family in families]
     pictures += [(f'type_{name}', emoji) for name, emoji, *_ in general.MISC_TYPES + general.HELPER_TYPES]
     pictures += [(name, emoji) for name, emoji, _ in general.SHOP_TYPES]
     large = {item['name'] for item in items if item.get('size') == '2x2'}
@@ -35,6 +35,8 @@ def write_pictures(items, chains, families):
         if twin in drawn:
             growth = 0.84 + 0.02 * levels.get(name, 8)
             row = (f'svg:item/{twin}.svg', 256 if name in large else '', round(130 / growth))
+        elif '/' in emoji:  # a drawing that has its own place
+            row = (f'svg:{emoji}' + ('' if '.svg' in emoji else '.svg'), 128, 130)
         elif name in large:
             row = (f'emoji:{emoji}', 256, 128)
         else:
