@@ -36,9 +36,17 @@ void AddMenuButtons() {
                   .text = "ui_shop",
                   .open = [] { Service<Doors>().shop(ShopTabType::None); },
                   .isShown = [] { return Service<Doors>().shop.LeadsSomewhere() && HasShop(); }});
-    Add(HudPlace::Menu, 20, "Collection", "hud_collection", "ui_collection", &Doors::collection);
     Add(HudPlace::Menu, 30, "Automergers", "burrow", "auto_merger_window_title", &Doors::automergers);
-    Add(HudPlace::Menu, 40, "Map", "hud_map", "ui_map", &Doors::map);
+    // A level is left by a button of its own, which asks first.
+    AddHudButton(
+        {.name = "Map",
+         .place = HudPlace::Menu,
+         .order = 40,
+         .picture = "hud_map",
+         .text = "ui_map",
+         .open = [] { Service<Doors>().map(); },
+         .isShown =
+             [] { return Service<Doors>().map.LeadsSomewhere() && Service<Location>().IsSpecialLevel(); }});
     Add(HudPlace::Offers, 10, "Season", "hud_season", "season_window_label", &Doors::season);
     Add(HudPlace::Corner, 10, "Settings", "ui_icon_gear", "ui_settings", &Doors::settings);
 }
