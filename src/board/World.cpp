@@ -31,6 +31,7 @@ World::World()
     , clouds(*this)
     , bubbles(*this)
     , items(*this)
+    , collecting(*this)
     , deadLand(*this)
     , merging(*this)
     , hand(*this) {

@@ -6,6 +6,7 @@
 
 #include "board/Board.h"
 #include "board/Clouds.h"
+#include "board/Collecting.h"
 #include "board/DeadLand.h"
 #include "board/Hand.h"
 #include "board/Merging.h"
@@ -37,6 +38,7 @@ public:
     Clouds clouds;
     WorldBubbles bubbles;
     WorldItems items;
+    Collecting collecting;
     DeadLand deadLand;
     Merging merging;
     Hand hand;
