@@ -10,9 +10,9 @@ class WorldAgents;
 
 class Agent : public Unit {
 public:
-    Agent(WorldAgents& agents, BoardPosition& saved, const BehaviorGraph& graph)
+    Agent(WorldAgents& home, BoardPosition& saved, const BehaviorGraph& graph)
         : Unit(saved)
-        , agents(agents)
+        , agents(home)
         , behavior(graph) {}
 
     WorldAgents& agents;
@@ -22,7 +22,7 @@ public:
     float hurriesFor = 0; // seconds in which all goes twice as fast
 
     virtual std::int64_t Id() const = 0;
-    virtual float WalkingSpeed() const = 0; // as its table has it
+    virtual float WalkingSpeed() const = 0;                // as its table has it
     virtual float AttackStopDistance() const { return 0; } // in units
 
     void Live(float seconds);

@@ -3,14 +3,15 @@
 
 #include "agents/Agent.h"
 #include "data/settings/AutomergerSettings.h"
+#include "state/entities/AutomergerState.h"
 
 namespace Purrfold {
 
 class Automerger final : public Agent {
 public:
-    Automerger(WorldAgents& agents, std::shared_ptr<AutomergerState> state, const BehaviorGraph& graph)
-        : Agent(agents, state->Position, graph)
-        , state(std::move(state)) {}
+    Automerger(WorldAgents& home, std::shared_ptr<AutomergerState> saved, const BehaviorGraph& graph)
+        : Agent(home, saved->Position, graph)
+        , state(std::move(saved)) {}
 
     const std::shared_ptr<AutomergerState> state;
     std::vector<CellCoords> highlighted; // cells that it is about to merge

@@ -34,9 +34,11 @@ void AutomergerManager::RemoveDuplicateAutomergers() {
     for (auto& [type, states] : byType) {
         if (states.size() < 2) continue;
         LogError("Detected " + std::to_string(states.size()) + " Automergers of type " + type);
-        std::ranges::stable_sort(states, std::greater(), [](const auto& state) { return state->Experience(); });
+        std::ranges::stable_sort(states, std::greater(),
+                                 [](const auto& state) { return state->Experience(); });
         for (std::size_t i = 1; i < states.size(); ++i) {
-            LogError("Remove Automerger of type " + type + " with exp " + std::to_string(states[i]->Experience()));
+            LogError("Remove Automerger of type " + type + " with exp " +
+                     std::to_string(states[i]->Experience()));
             _agents.world.levelState.Automergers.Remove(states[i]->ID);
         }
     }
@@ -59,8 +61,8 @@ Automerger& AutomergerManager::Register(std::shared_ptr<AutomergerState> state) 
 std::shared_ptr<AutomergerState> AutomergerManager::AddAutomerger(const AutomergerTypeSettings& type,
                                                                   AutomergerStatus status, Vec2 place) {
     LogInfo("Add automerger at position: " + std::to_string(place.x) + ", " + std::to_string(place.y));
-    const auto state = std::make_shared<AutomergerState>(type.TypeName, status, 0, 0, std::vector<std::string>(),
-                                                         BoardPosition{place.x, place.y, 0});
+    const auto state = std::make_shared<AutomergerState>(
+        type.TypeName, status, 0, 0, std::vector<std::string>(), BoardPosition{place.x, place.y, 0});
     if (!state->GetLevelData()) return nullptr;
     StateFactory::RegisterState(state, _agents.world.levelState.Automergers);
     Automerger& unit = Register(state);

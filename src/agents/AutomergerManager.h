@@ -13,8 +13,8 @@ public:
     void Init();
     void Update(float seconds);
 
-    std::shared_ptr<AutomergerState> AddAutomerger(const AutomergerTypeSettings& type, AutomergerStatus status,
-                                                   Vec2 place);
+    std::shared_ptr<AutomergerState> AddAutomerger(const AutomergerTypeSettings& type,
+                                                   AutomergerStatus status, Vec2 place);
     bool RemoveAutomerger(AutomergerState& state);
     bool ActivateAutomerger(AutomergerState& state);   // false: it does not live here
     bool DeactivateAutomerger(AutomergerState& state); // it stops as soon as it can

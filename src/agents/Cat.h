@@ -10,10 +10,10 @@ namespace Purrfold {
 
 class Cat final : public Agent {
 public:
-    Cat(WorldAgents& agents, std::shared_ptr<CatState> state, const BehaviorGraph& graph)
-        : Agent(agents, state->Position, graph)
-        , state(std::move(state))
-        , data(*this->state->GetProto()) {}
+    Cat(WorldAgents& home, std::shared_ptr<CatState> saved, const BehaviorGraph& graph)
+        : Agent(home, saved->Position, graph)
+        , state(std::move(saved))
+        , data(*state->GetProto()) {}
 
     const std::shared_ptr<CatState> state;
     const CatData& data;

@@ -2,8 +2,8 @@
 
 #include "agents/WorldAgents.h"
 #include "board/World.h"
-#include "data/catalogue/ItemParts.h"
 #include "data/catalogue/CatData.h"
+#include "data/catalogue/ItemParts.h"
 #include "state/Clock.h"
 
 namespace Purrfold {

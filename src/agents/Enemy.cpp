@@ -3,6 +3,7 @@
 #include "agents/WorldAgents.h"
 #include "board/CellSearch.h"
 #include "board/World.h"
+#include "data/catalogue/ItemData.h"
 #include "framework/scene/AnimConstants.h"
 #include "state/outside/Location.h"
 
@@ -13,9 +14,10 @@ Enemy::Enemy(WorldAgents& agents, std::shared_ptr<EnemyState> saved)
     , state(std::move(saved))
     , data(*state->GetProto())
     , _agents(agents) {
-    _machine.SetupFiniteMachine([this] { return IsDead(); },
-                                {{CatAction::SEARCH_TARGET, [this] { return !HaveAttackTarget() && SearchTarget(); }},
-                                 {CatAction::ATTACK_TARGET, [this] { return AttackTarget(); }}});
+    _machine.SetupFiniteMachine(
+        [this] { return IsDead(); },
+        {{CatAction::SEARCH_TARGET, [this] { return !HaveAttackTarget() && SearchTarget(); }},
+         {CatAction::ATTACK_TARGET, [this] { return AttackTarget(); }}});
 }
 
 void Enemy::Live(float seconds) {
@@ -87,7 +89,8 @@ bool Enemy::SearchTarget() {
 
 bool Enemy::WalkAtRandom() {
     constexpr int candidates = 8;
-    auto cells = CollectNearestCells(_agents.world.board, Cell(), candidates + 1, data.AttackInteractionRange);
+    auto cells =
+        CollectNearestCells(_agents.world.board, Cell(), candidates + 1, data.AttackInteractionRange);
     std::erase(cells, Cell());
     const auto cell = _agents.Draw(cells);
     return cell && MoveToField(*cell);
@@ -106,10 +109,11 @@ bool Enemy::MoveToField(CellCoords cell) {
 void Enemy::Walk(float seconds) {
     const Board& board = _agents.world.board;
     const BoardItem* item = board.ItemAt(_way->cell);
-    const bool hasChanged = HaveAttackTarget() ? !IsKillable(_way->cell)
-                                               : (item ? item->Id : ItemId::None) != _way->item ||
-                                                     !board.IsUsable(_way->cell);
-    const float speed = (HaveAttackTarget() ? data.MoveSpeedFast : data.MoveSpeedNormal) * 10 / UNITS_PER_CELL;
+    const bool hasChanged =
+        HaveAttackTarget() ? !IsKillable(_way->cell)
+                           : (item ? item->Id : ItemId::None) != _way->item || !board.IsUsable(_way->cell);
+    const float speed =
+        (HaveAttackTarget() ? data.MoveSpeedFast : data.MoveSpeedNormal) * 10 / UNITS_PER_CELL;
     if (!hasChanged && !StepTowards(MiddleOf(_way->cell), speed * seconds)) return;
     _way.reset();
     _machine.CompleteAction();

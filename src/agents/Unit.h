@@ -1,7 +1,7 @@
 // One living thing on a board: where it stands and what it is seen to do.
 //
-// Places are in cells from the board's top left corner, fractions included, rows downwards. They are the saved
-// ones: a save at any moment finds everybody where they are.
+// Places are in cells from the board's top left corner, fractions included, rows downwards. They are the
+// saved ones: a save at any moment finds everybody where they are.
 #pragma once
 
 #include "data/RewardOptions.h"

@@ -15,10 +15,10 @@ public:
         if (std::ranges::find(states, &state) == states.end()) states.push_back(&state);
     }
     void Remove(const State& state) {
-        std::erase_if(_states, [&](auto& entry) {
-            std::erase(entry.second, &state);
-            return entry.second.empty();
-        });
+        for (auto entry = _states.begin(); entry != _states.end();) {
+            std::erase(entry->second, &state);
+            entry = entry->second.empty() ? _states.erase(entry) : std::next(entry);
+        }
     }
     int GetCount(std::string_view key) const {
         const auto found = _states.find(key);

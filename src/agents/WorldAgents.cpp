@@ -13,8 +13,8 @@ WorldAgents* WorldAgents::Find() {
     return GameContext::Current().Find<WorldAgents>();
 }
 
-WorldAgents::WorldAgents(World& world)
-    : world(world)
+WorldAgents::WorldAgents(World& board)
+    : world(board)
     , isKnownBoard(!world.isFirstLoad)
     , random(unsigned(Service<Random>().Range(0, std::numeric_limits<int>::max())))
     , enemies(*this)
@@ -39,7 +39,6 @@ void WorldAgents::Update(float seconds) {
         _untilHousekeeping = 1;
         houses.Update();
         cats.Recount(); // who could not go home before may now
-        world.collecting.Update();
     }
     cats.Update(seconds);
     enemies.Update(seconds);
@@ -86,7 +85,8 @@ public:
     }
     void AddCatNamesToShowPortalEffect(const std::vector<std::string>& names) override {
         if (WorldCats* cats = WorldCats::Find())
-            cats->CatsToShowPortalEffect.insert(cats->CatsToShowPortalEffect.end(), names.begin(), names.end());
+            cats->CatsToShowPortalEffect.insert(cats->CatsToShowPortalEffect.end(), names.begin(),
+                                                names.end());
     }
 };
 

@@ -16,7 +16,7 @@ class World;
 
 class WorldAgents {
 public:
-    explicit WorldAgents(World& world);
+    explicit WorldAgents(World& board);
     ~WorldAgents();
     static WorldAgents* Find(); // none while no board is shown
 

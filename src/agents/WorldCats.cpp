@@ -200,8 +200,8 @@ void WorldCats::PlaceCatAtCell(const CatState& state, CellCoords cell) {
 // Best is one with free paws; among these the first that came. Nobody who is tired or on the way to bed.
 Cat* WorldCats::GetCatToRequest() const {
     const auto busyness = [](Cat& cat) {
-        const bool isAsked =
-            cat.behavior.Following() == GO_COLLECT_EVENT_NAME || cat.behavior.Following() == GO_BUILD_EVENT_NAME;
+        const bool isAsked = cat.behavior.Following() == GO_COLLECT_EVENT_NAME ||
+                             cat.behavior.Following() == GO_BUILD_EVENT_NAME;
         return int(cat.state->HasItem()) + std::max(int(isAsked), CatReservations(cat));
     };
     Cat* best = nullptr;

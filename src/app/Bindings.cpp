@@ -2,6 +2,7 @@
 
 #include "agents/WorldAgents.h"
 #include "agents/view/UnitsView.h"
+#include "app/Navigator.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
@@ -73,6 +74,7 @@ void BindServices(GameContext& context) {
     BindWorld(context);
     BindAgents(context);
     BindAgentsView(context);
+    context.Bind<GameScene>(std::make_unique<Navigator>());
     context.Get<Wires>();
 }
 

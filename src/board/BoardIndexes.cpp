@@ -2,6 +2,7 @@
 
 #include "board/CellSearch.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/ItemParts.h"
 #include "data/catalogue/SpeedLevelLoader.h"
 
 #include <limits>
@@ -61,7 +62,8 @@ Keys TagsOf(const ItemData& data) {
 
 Keys JobsOf(const ItemData& data) {
     Keys jobs;
-    if (data.CollectResult) jobs.emplace_back(BoardIndexes::COLLECT);
+    const StoreSettings* store = ItemPartsLoader::Instance().Store(data.Name);
+    if (data.CollectResult || (store && store->CollectByCat)) jobs.emplace_back(BoardIndexes::COLLECT);
     if (ItemLoader::Instance().Get(data.BuildItemName)) jobs.emplace_back(BoardIndexes::BUILD);
     if (data.CatBreakable && data.HealthPower > 0) jobs.emplace_back(BoardIndexes::BREAK);
     return jobs;

@@ -13,22 +13,14 @@ namespace Purrfold {
 
 Collecting::Collecting(World& world)
     : _world(world) {
-    for (const BoardItem* item : world.board.Items())
-        StartRestoreDurability(*item);
-    _onRemoved = world.board.OnItemRemoved.Connect([this](const BoardItem& item, ItemRemoveSource) {
-        _restoresAt.erase(item.Id);
-        WantedItems.remove(item.Id);
-    });
-    // Wherever it is put down, a source needs its rest anew.
-    _onMoved = world.board.Happened.Connect([this](const BoardEvents& events) {
-        for (const BoardEvent& event : events)
-            if (const auto* moved = std::get_if<ItemMoved>(&event))
-                if (const BoardItem* item = _world.board.Find(moved->item)) StartRestoreDurability(*item);
-    });
+    _awakening = world.board.OnItemAwake.Connect(
+        [this](const BoardItem& item, Awakening) { StartRestoreDurability(item); });
+    _removing = world.board.OnItemRemoved.Connect(
+        [this](const BoardItem& item, ItemRemoveSource) { WantedItems.remove(item.Id); });
 }
 
 bool Collecting::CanCollect(const BoardItem& item) const {
-    return item.Data->CollectResult != nullptr;
+    return item.Data->CollectResult || _world.stores.CanCollect(item.Id);
 }
 bool Collecting::CanBuild(const BoardItem& item) const {
     return ItemLoader::Instance().Get(item.Data->BuildItemName) != nullptr;
@@ -40,17 +32,19 @@ std::shared_ptr<ItemState> Collecting::FinishCollect(ItemId id) {
     const Board::Act act(_world.board);
     const std::string name = item->Name();
     const CellCoords cell = item->Cell;
-    auto loot = DrawLoot(*item);
-    if (!loot) {
+    const bool isStore = !item->Data->CollectResult;
+    const ItemData* data = isStore ? _world.stores.FinishCollect(id) : DrawLoot(*item);
+    if (!data) {
         LogInfo("Cat looted no item from " + name);
         return nullptr;
     }
+    const auto loot = Board::NewItem(*data);
     _world.board.TakeUp(loot, cell);
-    if (const BoardItem* source = _world.board.Find(id)) WearDown(*source);
+    if (const BoardItem* source = _world.board.Find(id); source && !isStore) WearDown(*source);
     return loot;
 }
 
-std::shared_ptr<ItemState> Collecting::DrawLoot(const BoardItem& item) const {
+const ItemData* Collecting::DrawLoot(const BoardItem& item) const {
     std::vector<std::string> candidates;
     StuffList rest;
     for (const std::string& name : item.Data->CollectResult->Get()) {
@@ -69,7 +63,7 @@ std::shared_ptr<ItemState> Collecting::DrawLoot(const BoardItem& item) const {
         WorldRewards::Instance().GiveAtOnce(rest, RewardSource::COLLECT, nullptr, NearCell(item.Cell));
     if (candidates.empty()) return nullptr;
     const std::string& drawn = candidates[std::size_t(Service<Random>().Range(0, int(candidates.size())))];
-    if (const ItemData* data = ItemLoader::Instance().Get(drawn)) return Board::NewItem(*data);
+    if (const ItemData* data = ItemLoader::Instance().Get(drawn)) return data;
     LogError("Missing item: " + drawn);
     return nullptr;
 }
@@ -84,28 +78,20 @@ void Collecting::WearDown(const BoardItem& item) {
         _world.items.UseUp(item.Id);
 }
 
+// After each collection, and wherever it is put down, a source needs its rest anew.
 void Collecting::StartRestoreDurability(const BoardItem& item) {
-    _restoresAt.erase(item.Id);
+    const ItemId id = item.Id;
+    _world.timers.Cancel(id, ItemClock::Durability);
     if (!item.Data->CollectResult || item.State->Durability() >= item.Data->Durability) return;
     const float delay = item.Data->GetDurabilityRestoreCooldown();
-    if (delay > 0) _restoresAt[item.Id] = NowSeconds() + std::max<std::int64_t>(1, std::int64_t(delay));
-}
-
-void Collecting::Update() {
-    const std::int64_t now = NowSeconds();
-    std::vector<ItemId> due;
-    for (const auto& [item, moment] : _restoresAt)
-        if (moment <= now) due.push_back(item);
-    for (const ItemId id : due) {
-        const BoardItem* item = _world.board.Find(id);
-        // A long absence brings back as many points as it had room for.
-        while (item && _restoresAt.contains(id) && _restoresAt[id] <= now) {
-            const std::int64_t moment = _restoresAt[id];
-            item->State->SetDurability(item->State->Durability() + 1);
-            StartRestoreDurability(*item);
-            if (_restoresAt.contains(id)) _restoresAt[id] += moment - now;
-        }
-    }
+    if (delay <= 0) return;
+    _world.timers.Set(id, ItemClock::Durability,
+                      NowSeconds() + std::max<std::int64_t>(1, std::int64_t(delay)), [this, id] {
+                          const BoardItem* source = _world.board.Find(id);
+                          if (!source) return;
+                          source->State->SetDurability(source->State->Durability() + 1);
+                          StartRestoreDurability(*source);
+                      });
 }
 
 void Collecting::RequestWork(ItemId id) {

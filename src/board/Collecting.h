@@ -6,7 +6,6 @@
 #include "engine/base/Signal.h"
 
 #include <list>
-#include <unordered_map>
 
 namespace Purrfold {
 
@@ -27,16 +26,13 @@ public:
     // Asked for while nobody had time; cats look here first.
     std::list<ItemId> WantedItems;
 
-    void Update(); // from time to time: sources recover
-
 private:
-    std::shared_ptr<ItemState> DrawLoot(const BoardItem& item) const;
+    const ItemData* DrawLoot(const BoardItem& item) const;
     void WearDown(const BoardItem& item);
     void StartRestoreDurability(const BoardItem& item);
 
     World& _world;
-    std::unordered_map<ItemId, std::int64_t> _restoresAt; // server seconds
-    Connection _onRemoved, _onMoved;
+    Connection _awakening, _removing;
 };
 
 } // namespace Purrfold

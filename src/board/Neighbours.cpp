@@ -15,9 +15,9 @@ BoardPosition MiddleOf(CellCoords cell) {
 void CatsOnBoard::AddCatAtCell(const CatData& cat, CellCoords cell, const std::string& nick) {
     LevelJState* board = Service<Location>().LevelState;
     if (!board) return;
-    StateFactory::RegisterState(std::make_shared<CatState>(cat.Name, nick, CatStatus::ACTIVE,
-                                                           cat.MaxStamina, MiddleOf(cell)),
-                                board->Cats);
+    StateFactory::RegisterState(
+        std::make_shared<CatState>(cat.Name, nick, CatStatus::ACTIVE, cat.MaxStamina, MiddleOf(cell)),
+        board->Cats);
 }
 
 void CatsOnBoard::RemoveCat(CatState& cat) {

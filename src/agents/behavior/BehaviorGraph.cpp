@@ -1,5 +1,6 @@
 #include "agents/behavior/BehaviorGraph.h"
 
+#include "engine/base/GameContext.h"
 #include "engine/files/Resources.h"
 
 #include <nlohmann/json.hpp>
@@ -34,7 +35,9 @@ void TaskSettings::CheckAllRead() const {
 
 BehaviorGraph::BehaviorGraph(const std::string& name, std::span<const TaskKind> tasks) {
     const std::string file = "Behaviors/" + name + ".json";
-    const json graph = json::parse(Service<Resources>().ReadText(file), nullptr, true, true);
+    const auto text = Service<Resources>().LoadText("Behaviors/" + name, "json");
+    if (!text) throw std::runtime_error(text.Reason());
+    const json graph = json::parse(*text, nullptr, true, true);
     std::string place = file;
     try {
         const json& states = graph.at("states");
@@ -46,7 +49,8 @@ BehaviorGraph::BehaviorGraph(const std::string& name, std::span<const TaskKind> 
             for (const json& step : given.at("do"))
                 state.steps.push_back(ReadStep(step, tasks));
             state.onSuccess = FindState(given.at("then").get<std::string>());
-            state.onFailure = given.contains("else") ? FindState(given["else"].get<std::string>()) : state.onSuccess;
+            state.onFailure =
+                given.contains("else") ? FindState(given["else"].get<std::string>()) : state.onSuccess;
         }
         place = file;
         _start = FindState(graph.at("start").get<std::string>());

@@ -1,7 +1,7 @@
 // How a kind of unit lives, read from `content/Behaviors/NAME.json`.
 //
-// A graph is a flat list of states. Each does its tasks one after another; when all succeed it goes on with the
-// state behind "then", and at the first failure with the one behind "else". Events lead out of any state.
+// A graph is a flat list of states. Each does its tasks one after another; when all succeed it goes on with
+// the state behind "then", and at the first failure with the one behind "else". Events lead out of any state.
 #pragma once
 
 #include "agents/behavior/BehaviorTask.h"

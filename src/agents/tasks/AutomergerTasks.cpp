@@ -43,7 +43,8 @@ constexpr std::size_t MERGED = 3;
 class SearchForMergeableItemFields final : public MergeTask {
     Outcome Begin(Automerger& unit) const override {
         const Board& board = unit.agents.world.board;
-        for (const ItemData* kind : board.Indexes.GetUniqueItems(unit.state->GetLevelData()->ItemsToMergeTags)) {
+        for (const ItemData* kind :
+             board.Indexes.GetUniqueItems(unit.state->GetLevelData()->ItemsToMergeTags)) {
             const auto& disabled = unit.state->ItemsDisabledFromMerge;
             const auto* cells = board.Indexes.GetItemsToMerge(kind->Name);
             if (!cells || std::ranges::find(disabled, kind->Name) != disabled.end()) continue;
@@ -67,7 +68,8 @@ class ReserveMergeableItems final : public MergeTask {
         Board& board = unit.agents.world.board;
         const auto items = Found(unit);
         const bool areFree = std::ranges::all_of(items, [](const BoardItem* item) {
-            return item->CanInteract() && !item->WorkerOf(ItemJob::Merge) && !item->WorkerOf(ItemJob::Collect);
+            return item->CanInteract() && !item->WorkerOf(ItemJob::Merge) &&
+                   !item->WorkerOf(ItemJob::Collect);
         });
         if (items.size() < MERGED || !areFree) return Outcome::Failure;
         for (const BoardItem* item : items) {

@@ -3,6 +3,7 @@
 #include "agents/WorldAgents.h"
 #include "agents/tasks/CatTasks.h"
 #include "board/World.h"
+#include "data/catalogue/ItemData.h"
 
 namespace Purrfold {
 

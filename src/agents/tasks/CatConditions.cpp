@@ -5,6 +5,7 @@
 #include "board/CellSearch.h"
 #include "board/World.h"
 #include "data/catalogue/ConstantsLoader.h"
+#include "data/catalogue/ItemData.h"
 #include "state/outside/Location.h"
 
 namespace Purrfold {
@@ -15,8 +16,8 @@ namespace {
 const BoardItem* WorkableAt(const Cat& cat, CellCoords cell) {
     const World& world = cat.agents.world;
     const BoardItem* item = world.board.ItemAt(cell);
-    const bool isWorkable =
-        item && item->Cell == cell && item->CanInteract() && world.board.IsAwake(*item) && !world.levelState.IsFinished;
+    const bool isWorkable = item && item->Cell == cell && item->CanInteract() && world.board.IsAwake(*item) &&
+                            !world.levelState.IsFinished;
     return isWorkable ? item : nullptr;
 }
 
@@ -44,7 +45,8 @@ public:
     Outcome Begin(Cat& cat) const override {
         const CellCoords* cell = _targetItemField.Find(cat.variables);
         const BoardItem* item = cell ? WorkableAt(cat, *cell) : nullptr;
-        if (!item || !Test(cat, *item) || (item->Data->ForceCollect && !_forceCollectOnly)) return Outcome::Failure;
+        if (!item || !Test(cat, *item) || (item->Data->ForceCollect && !_forceCollectOnly))
+            return Outcome::Failure;
         _found.Set(cat.variables, item->Id);
         return Outcome::Success;
     }
@@ -99,8 +101,8 @@ public:
     void Read(TaskSettings& read) override { read("targetItemField", _targetItemField); }
     Outcome Begin(Cat& cat) const override {
         const Board& board = cat.agents.world.board;
-        const auto cells = NearestOf(board, board.Indexes.ItemsForCats.Get(BoardIndexes::BREAK), cat.Cell(), 1,
-                                     cat.data.InteractionRange,
+        const auto cells = NearestOf(board, board.Indexes.ItemsForCats.Get(BoardIndexes::BREAK), cat.Cell(),
+                                     1, cat.data.InteractionRange,
                                      [&](CellCoords cell) { return WorkableAt(cat, cell) != nullptr; });
         if (!cells.empty()) _targetItemField.Set(cat.variables, cells[0]);
         return Answer(!cells.empty());
@@ -117,7 +119,8 @@ public:
         read("searchDistanceMultiplyer", _searchDistanceMultiplyer);
     }
     Outcome Begin(Cat& cat) const override {
-        const float range = float(cat.data.AttackInitiationRange * _searchDistanceMultiplyer) / UNITS_PER_CELL;
+        const float range =
+            float(cat.data.AttackInitiationRange * _searchDistanceMultiplyer) / UNITS_PER_CELL;
         const Enemy* enemy = cat.agents.enemies.CollectEnemyNearestInRange(cat.Place(), range);
         if (enemy)
             _targetEnemy.Set(cat.variables, enemy->Id());

@@ -89,7 +89,8 @@ public:
     }
     Outcome Begin(Cat& cat) const override {
         const bool isTired = _catMessageType == "WANT_SLEEP";
-        cat.Say(isTired ? "cat_want_sleep" : "no_room", _force ? Agent::Urgency::Forced : Agent::Urgency::Ordinary);
+        cat.Say(isTired ? "cat_want_sleep" : "no_room",
+                _force ? Agent::Urgency::Forced : Agent::Urgency::Ordinary);
         return Outcome::Success;
     }
 

@@ -151,9 +151,11 @@ public:
         const CellCoords* company =
             data ? board.Indexes.GetClusterCenterByItemName(data->Name) : nullptr; // of its kind
         const CellSize size = data ? CellSize{data->Width, data->Height} : CellSize{};
-        auto room = CollectNearestEmptyCells(board, company ? *company : cat.Cell(), 1, size, _maxSearchRange);
+        auto room =
+            CollectNearestEmptyCells(board, company ? *company : cat.Cell(), 1, size, _maxSearchRange);
         // Rather far from its kind than in a bubble.
-        if (room.empty() && company) room = CollectNearestEmptyCells(board, cat.Cell(), 1, size, _maxSearchRange);
+        if (room.empty() && company)
+            room = CollectNearestEmptyCells(board, cat.Cell(), 1, size, _maxSearchRange);
         if (!room.empty()) _targetEmptyField.Set(cat.variables, room[0]);
         return Answer(!room.empty());
     }

@@ -4,6 +4,7 @@
 #include "agents/tasks/CatTasks.h"
 #include "board/CellSearch.h"
 #include "board/World.h"
+#include "data/catalogue/ItemData.h"
 #include "framework/scene/AnimConstants.h"
 
 namespace Purrfold {
@@ -29,8 +30,7 @@ protected:
     Outcome WalkTo(Agent& agent, Vec2 target, float stopDistance) const {
         agent.Face(target);
         agent.run.target = target;
-        agent.run.speed =
-            agent.WalkingSpeed() * _speedMultiplyer / UNITS_PER_CELL * agent.agents.CatSpeed();
+        agent.run.speed = agent.WalkingSpeed() * _speedMultiplyer / UNITS_PER_CELL * agent.agents.CatSpeed();
         agent.run.stopDistance = stopDistance / UNITS_PER_CELL;
         return Outcome::Running;
     }

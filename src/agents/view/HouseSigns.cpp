@@ -26,7 +26,9 @@ void HouseSigns::Draw() {
         if (!sign) {
             sign = &Service<Templates>().Instantiate("Agents/Sleep", &Owner());
             Object& dream = sign->NeedChild("Dream");
-            Tween::Move(dream, dream.Position() + Vec2{0.06f, 0.12f}, 1.2f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
+            Tween::Move(dream, dream.Position() + Vec2{0.06f, 0.12f}, 1.2f)
+                .With(Ease::InOutSine)
+                .Loops(Endless, Loop::Yoyo);
         }
         sign->SetPosition(PlaceOf(item->Cell, item->Width(), item->Height()) + Vec2{0, 0.5f});
         sign->NeedChild("Timer/Text").Need<Label>().SetText(TimeUtil::Format(double(seconds)));

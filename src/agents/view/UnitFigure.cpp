@@ -26,7 +26,8 @@ void UnitFigure::Show(Unit& unit) {
     Owner().SetScale(_size);
     Owner().SetActive(!unit.isHidden);
     auto& figure = Need<SkeletonView>();
-    figure.player.SetTime(std::fmod(std::abs(unit.Place().x * 7.3f + unit.Place().y * 3.1f), 3.f)); // no choir
+    figure.player.SetTime(
+        std::fmod(std::abs(unit.Place().x * 7.3f + unit.Place().y * 3.1f), 3.f)); // no choir
     figure.SetFlip(unit.looksLeft);
 }
 
@@ -140,7 +141,9 @@ void UnitFigure::ShowLives(float part) {
     Object& bar = Service<Templates>().Instantiate("Agents/Lives", &Owner());
     bar.SetPosition({0, headHeight + 0.1f});
     bar.Child("Canvas/Bar")->Need<ProgressBar>().SetValue(part);
-    Sequence(bar).Interval(2).Append(Tween::Scale(bar, 0, 0.2f).With(Ease::InQuad)).Call([&bar] { bar.Destroy(); });
+    Sequence(bar).Interval(2).Append(Tween::Scale(bar, 0, 0.2f).With(Ease::InQuad)).Call([&bar] {
+        bar.Destroy();
+    });
     _lives = bar;
     Tween::PunchScale(Owner(), {0.12f, -0.16f}, 0.35f, 3);
 }

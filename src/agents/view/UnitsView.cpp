@@ -8,6 +8,7 @@
 #include "engine/draw/SpriteView.h"
 #include "engine/draw/WorldCamera.h"
 #include "engine/motion/Tween.h"
+#include "engine/scene/Scene.h"
 #include "engine/sound/Sounds.h"
 #include "engine/templates/Templates.h"
 #include "engine/time/Clocks.h"
@@ -39,8 +40,10 @@ void UnitsView::OnCreated() {
             _board.Effects().Burst("smoke", figure->Owner().Position() + Vec2{0, 0.2f});
         Remove(enemy.Id(), 0.4f);
     });
-    Life() += _agents.automergers.AutomergerAdded.Connect([this](Automerger& added) { AddAutomerger(added); });
-    Life() += _agents.automergers.AutomergerRemoved.Connect([this](Automerger& gone) { Remove(gone.Id(), 0); });
+    Life() +=
+        _agents.automergers.AutomergerAdded.Connect([this](Automerger& added) { AddAutomerger(added); });
+    Life() +=
+        _agents.automergers.AutomergerRemoved.Connect([this](Automerger& gone) { Remove(gone.Id(), 0); });
     Life() += Service<Pointers>().AddPicker(*this, 1);
 }
 
@@ -64,7 +67,8 @@ UnitFigure* UnitsView::AddCat(Cat& cat) {
     if (!figure) return nullptr;
     figure->Owner().Add<CatTouch>().SetCat(cat, _board);
     figure->Life() += cat.Shot.Connect([this, &cat](Vec2 target, float seconds) {
-        Throw(FromSaved(cat.Place().x, cat.Place().y) + Vec2{0, 0.2f}, FromSaved(target.x, target.y), seconds);
+        Throw(FromSaved(cat.Place().x, cat.Place().y) + Vec2{0, 0.2f}, FromSaved(target.x, target.y),
+              seconds);
     });
     return figure;
 }
@@ -72,9 +76,8 @@ UnitFigure* UnitsView::AddCat(Cat& cat) {
 UnitFigure* UnitsView::AddEnemy(Enemy& enemy) {
     UnitFigure* figure = Add(enemy, enemy.Id(), "Enemies/" + enemy.state->Name);
     if (!figure) return nullptr;
-    figure->Life() += enemy.Hurt.Connect([figure, most = float(std::max(1, enemy.data.HealthPower))](int lives) {
-        figure->ShowLives(float(lives) / most);
-    });
+    figure->Life() += enemy.Hurt.Connect([figure, most = float(std::max(1, enemy.data.HealthPower))](
+                                             int lives) { figure->ShowLives(float(lives) / most); });
     figure->Life() += enemy.Bites.Connect([this](ItemId item) {
         if (ItemMotion* motion = _board.MotionOf(item)) motion->Shake();
     });
@@ -98,9 +101,9 @@ void UnitsView::Remove(std::int64_t id, float farewell) {
     }
     Object& object = figure->Owner();
     if (farewell <= 0) return object.Destroy();
-    Sequence(object)
-        .Append(Tween::Scale(object, 0, farewell).With(Ease::InQuad))
-        .Call([&object] { object.Destroy(); });
+    Sequence(object).Append(Tween::Scale(object, 0, farewell).With(Ease::InQuad)).Call([&object] {
+        object.Destroy();
+    });
 }
 
 void UnitsView::OnUpdate() {
@@ -113,7 +116,8 @@ void UnitsView::OnUpdate() {
         if (!figure) continue;
         const auto carried = cat->state->ItemID() != 0 ? cat->state->Item() : nullptr;
         figure->SetCarried(carried ? carried->Name : std::string());
-        if (std::exchange(_spoken[cat->Id()], cat->Said().count) != cat->Said().count) figure->Say(cat->Said().key);
+        if (std::exchange(_spoken[cat->Id()], cat->Said().count) != cat->Said().count)
+            figure->Say(cat->Said().key);
     }
     for (const auto& automerger : _agents.automergers.All()) {
         HighLightForMerge(*automerger);
@@ -183,7 +187,8 @@ void CatTouch::Purr() {
 void CatTouch::OnPointerClick(const Touch&) {
     Purr();
     Tween::PunchScale(Owner(), {0.08f, -0.08f}, 0.5f, 4);
-    if (const Cat* cat = _board->GetWorld().levelState.Cats.Contains(_id) ? WorldCats::Find()->Find(_id) : nullptr)
+    if (const Cat* cat =
+            _board->GetWorld().levelState.Cats.Contains(_id) ? WorldCats::Find()->Find(_id) : nullptr)
         _board->GetWorld().selection.Select(cat->state);
 }
 
