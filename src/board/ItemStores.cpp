@@ -85,7 +85,7 @@ void ItemStores::Start(const BoardItem& item, Awakening awakening) {
     if (!store) {
         store = NewStore(*settings);
     } else if (!settings->OfflineSpawn && !_world.timers.MomentOf(id, ItemClock::Refill) &&
-               store->LastSpawnTime < closed) {
+               store->LastSpawnTime <= closed) {
         store->LastSpawnTime += now - closed;
     }
     // Goods that go straight onto the board would never fill the store.

@@ -105,7 +105,7 @@ TEST_F(ItemTimeTest, AStoreThrowsGoodsOutOfItsStockWhileThereIsRoom) {
 
 TEST_F(ItemTimeTest, ABudOpensIntoAFlower) {
     EditItem("bud", "180-240", "30");
-    Play({"bud ."});
+    Play({"a:bud ."});
     WaitAndUpdate(29);
     EXPECT_EQ(Picture(), Rows{"bud ."});
     // Not out of the player's hand.
@@ -120,7 +120,7 @@ TEST_F(ItemTimeTest, ABudOpensIntoAFlower) {
 
 TEST_F(ItemTimeTest, ABudFadesWhileTheGameIsClosedButNotBelowGreyLand) {
     EditItem("bud", "180-240", "30");
-    Play({"bud d1:bud"});
+    Play({"a:bud d1:bud"});
     StayAway(3600);
     world->timers.Update();
     EXPECT_EQ(Picture(), (Rows{"flower_3 d1:bud"}));
@@ -132,7 +132,7 @@ TEST_F(ItemTimeTest, ABudFadesWhileTheGameIsClosedButNotBelowGreyLand) {
 }
 
 TEST_F(ItemTimeTest, WhatNobodyCollectsIsForgottenUntilItIsGone) {
-    Play({"bush ."});
+    Play({"a:bush ."});
     for (int i = 0; i < 31; ++i)
         WaitAndUpdate(10);
     EXPECT_EQ(save->State().ForgottenItems.size(), 1u);

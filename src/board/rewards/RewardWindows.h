@@ -29,6 +29,8 @@ struct RewardWindows {
     std::function<void(int preset, const ItemData*)> offerSubscription;
     // Islands that were owned already, and the gems that were paid back for them.
     std::function<void(std::vector<std::string> islands, int gems)> tellCompensation;
+    // The camp has another shape since it was last seen.
+    std::function<void()> tellCampMoved;
     // What a film was watched for: it waits in a bubble at the cell.
     std::function<void(const ItemData&, std::optional<CellCoords>)> showFilmReward;
 };
