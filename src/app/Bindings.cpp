@@ -21,6 +21,7 @@
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/SavedPlayerFigures.h"
+#include "ui/BindUi.h"
 #include "ui/windows/GeneralWindows.h"
 
 namespace Purrfold {
@@ -74,6 +75,7 @@ void BindServices(GameContext& context) {
     BindWorld(context);
     BindAgents(context);
     BindAgentsView(context);
+    BindUi(context);
     context.Bind<GameScene>(std::make_unique<Navigator>());
     context.Get<Wires>();
 }
