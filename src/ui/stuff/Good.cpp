@@ -3,6 +3,7 @@
 #include "data/catalogue/CatData.h"
 #include "data/catalogue/GoodsLoader.h"
 #include "data/catalogue/PresetsLoader.h"
+#include "data/catalogue/ShopLoader.h"
 #include "data/formats/StuffKinds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"

@@ -6,6 +6,7 @@
 namespace Purrfold {
 
 struct PresetData;
+struct Sprite;
 
 class Good final : public StuffInfo {
 public:
