@@ -1,5 +1,7 @@
 #include "app/Bindings.h"
 
+#include "agents/WorldAgents.h"
+#include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
@@ -15,6 +17,7 @@
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
+#include "screens/collection/BindCollection.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
@@ -62,6 +65,7 @@ void BindServices(GameContext& context) {
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
+    RegisterCollectionWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
@@ -71,7 +75,10 @@ void BindServices(GameContext& context) {
     context.Bind<ProgressSaver>(std::make_unique<LocalProgressSaver>());
     BindSavedState(context);
     BindWorld(context);
+    BindAgents(context);
+    BindAgentsView(context);
     BindUi(context);
+    BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     context.Get<Wires>();
 }

@@ -42,15 +42,16 @@ def write_pictures(items, chains, families):
 
 
 def write_components(items):
-    """What an item's template carries besides its picture; whoever writes the templates reads it."""
+    """What an item is besides a thing to merge: a store, a house."""
     out = io.StringIO()
     writer = csv.writer(out, lineterminator='\n')
-    writer.writerow(('item', 'component', 'settings'))
+    writer.writerow(('item', 'part', 'settings'))
     for item in items:
         if item.get('component'):
             component, _, settings = item['component'].partition(' ')
-            writer.writerow((item['name'], component, settings))
-    save(HERE / 'item_components.csv', out.getvalue())
+            if component != 'QuadHeal':  # its own template carries that
+                writer.writerow((item['name'], component, settings.replace(' ', '\n')))
+    save(ROOT / 'content/Data/item_parts.csv', out.getvalue())
 
 
 def write_looks(families):

@@ -67,13 +67,16 @@ void OpenCats() {
 
 } // namespace
 
-void BindCollection(ComponentRegistry& components, WindowManager& windows) {
+void RegisterCollectionWindows(WindowManager& windows) {
+    windows.Register<ItemCollectionGridWindow>("Collection/Items");
+    windows.Register<CatsCollection>("Collection/Cats");
+}
+
+void BindCollection(ComponentRegistry& components) {
     components.Add<CollectionTab>("CollectionTab");
     components.Add<CollectionCard>("CollectionCard");
     components.Add<CatTab>("CatTab");
     components.Add<CatCard>("CatCard");
-    windows.Register<ItemCollectionGridWindow>("Collection/Items");
-    windows.Register<CatsCollection>("Collection/Cats");
 
     const auto openItems = [] { Service<IWindowManager>().Show<ItemCollectionGridWindow>(); };
     Service<Doors>().collection = openItems;

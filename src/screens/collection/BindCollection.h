@@ -6,6 +6,7 @@ namespace Purrfold {
 class ComponentRegistry;
 class WindowManager;
 
-void BindCollection(ComponentRegistry& components, WindowManager& windows);
+void RegisterCollectionWindows(WindowManager& windows);
+void BindCollection(ComponentRegistry& components);
 
 } // namespace Purrfold

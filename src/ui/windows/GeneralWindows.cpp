@@ -2,6 +2,7 @@
 
 #include "framework/windows/WindowManager.h"
 #include "ui/windows/InfoWindows.h"
+#include "ui/windows/ItemCollectionRewardWindow.h"
 #include "ui/windows/MessageWindow.h"
 #include "ui/windows/StartFailedWindow.h"
 
@@ -12,6 +13,7 @@ void RegisterGeneralWindows(WindowManager& windows) {
     for (const char* id : {"NoMoneyWindow", "OrbsInfoWindow"})
         windows.Register<MessageWindow>("Windows/Message", id);
     RegisterInfoWindows(windows);
+    windows.Register<ItemCollectionRewardWindow>("Collection/Present");
     windows.Register<StartFailedWindow>("Windows/StartFailed");
 }
 
