@@ -96,7 +96,8 @@ void CatsCollection::FillTab(Object& tab, const CollectionTypeData* type) {
 
 void CatsCollection::OpenTab(const CollectionTypeData* type) {
     _type = type;
-    _merging = _sorting = {};
+    _merging = {};
+    _sorting = {};
     _resultPlace = -1;
     _tabs->Refresh();
     _cards->Show(CardsOfTab(), [this](Object& card, LazyGrid::Key key) {

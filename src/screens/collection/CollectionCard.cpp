@@ -1,5 +1,6 @@
 #include "screens/collection/CollectionCard.h"
 
+#include "data/catalogue/CatData.h"
 #include "data/catalogue/GameConfig.h"
 #include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"

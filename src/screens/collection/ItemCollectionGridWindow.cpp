@@ -1,6 +1,7 @@
 #include "screens/collection/ItemCollectionGridWindow.h"
 
 #include "data/catalogue/ItemLoader.h"
+#include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "data/rewards/RewardLoader.h"
 #include "engine/time/Scheduler.h"

@@ -8,8 +8,7 @@ using namespace Purrfold;
 namespace {
 
 TEST(CollectionProgress, EveryPresentIsReachedOnceHoweverLongTheStretches) {
-    for (const std::vector<int> thresholds :
-         {std::vector{3, 7, 12}, {5, 8, 9}, {1, 2, 3}, {4, 5, 12, 13}}) {
+    for (const std::vector<int> thresholds : {std::vector{3, 7, 12}, {5, 8, 9}, {1, 2, 3}, {4, 5, 12, 13}}) {
         std::vector<CollectionRewardSettings> rows;
         for (const int known : thresholds)
             rows.push_back({known, "gift_" + std::to_string(known)});
