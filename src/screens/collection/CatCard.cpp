@@ -12,9 +12,8 @@
 namespace Purrfold {
 
 void CatCard::OnCreated() {
-    Life() += Owner().NeedChild("Merge").Need<Button>().clicked.Connect([this] {
-        if (_onMerge) _onMerge();
-    });
+    Life() += Owner().NeedChild("Merge").Need<Button>().clicked.Connect([this] { onMerge(); });
+    Life() += Need<Button>().clicked.Connect([this] { onTap(); });
 }
 
 void CatTab::OnCreated() {
@@ -23,8 +22,7 @@ void CatTab::OnCreated() {
     });
 }
 
-void CatCard::Show(const CatEntry& entry, int mergeSize, std::function<void()> onMerge) {
-    _onMerge = std::move(onMerge);
+void CatCard::Show(const CatEntry& entry, int mergeSize) {
     const CatItemData* record = entry.bubbled;
     StuffDisplay display;
     if (const CatData* cat =

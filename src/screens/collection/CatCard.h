@@ -12,13 +12,11 @@ struct CatEntry;
 class CatCard final : public Component {
 public:
     // `mergeSize` 0 shows no button.
-    void Show(const CatEntry& entry, int mergeSize, std::function<void()> onMerge);
+    void Show(const CatEntry& entry, int mergeSize);
     void Welcome(); // it has just come of a merge
 
+    std::function<void()> onMerge, onTap;
     void OnCreated() override;
-
-private:
-    std::function<void()> _onMerge;
 };
 
 // A family's tab.

@@ -3,6 +3,7 @@
 #include "agents/WorldCats.h"
 #include "board/World.h"
 #include "board/rewards/WorldRewards.h"
+#include "board/view/BoardSpace.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/rewards/RewardLoader.h"
@@ -40,6 +41,14 @@ bool CatEntry::IsThere() const {
     if (data->IsCat()) return world->levelState.Cats.Contains(id);
     const BoardItem* item = OnBoard(*world, id);
     return item && item->CanInteract();
+}
+
+std::optional<Vec2> CatEntry::Place() const {
+    const World* world = World::Find();
+    if (!world || !data) return std::nullopt;
+    if (const BoardItem* item = data->IsItem() ? OnBoard(*world, id) : nullptr) return PlaceOf(item->Cell);
+    if (!data->IsCat() || !IsThere()) return std::nullopt;
+    return FromSaved(data->CatState->Position.X, data->CatState->Position.Y);
 }
 
 // ---- The book

@@ -25,6 +25,7 @@ struct CatEntry {
     int Power() const { return data ? data->Power : 0; }
     bool CanMerge() const { return data && data->MergeResult; }
     bool IsThere() const;
+    std::optional<Vec2> Place() const; // in the world; none when it has left
 };
 
 class CatsBook {

@@ -2,8 +2,10 @@
 
 #include "agents/WorldCats.h"
 #include "board/World.h"
+#include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "engine/scene/Stage.h"
 #include "engine/sound/Sounds.h"
 #include "engine/time/Scheduler.h"
 #include "engine/ui/Button.h"
@@ -117,7 +119,19 @@ std::vector<const void*> CatsCollection::CardsOfTab() const {
 
 void CatsCollection::FillCard(Object& card, const CatEntry& entry) {
     const int size = int(PlanCatMerge(_book, entry).taken.size());
-    card.Need<CatCard>().Show(entry, size, [this, &entry] { Merge(entry); });
+    auto& view = card.Need<CatCard>();
+    view.Show(entry, size);
+    view.onMerge = [this, &entry] { Merge(entry); };
+    view.onTap = [this, &entry] { FindOnBoard(entry); };
+}
+
+// The book closes, and the camera goes to where it is.
+void CatsCollection::FindOnBoard(const CatEntry& entry) {
+    const auto place = entry.Place();
+    auto* camera = Owner().OwnScene().FindComponent<WorldZoomDrag>();
+    if (!place || !camera) return;
+    camera->MoveCamera(*place, {}, WorldZoomDrag::OnTheWay::TakeOver);
+    Close();
 }
 
 void CatsCollection::ShowTotals() {

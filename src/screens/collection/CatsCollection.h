@@ -23,6 +23,7 @@ private:
     void OpenTab(const CollectionTypeData* type);
     std::vector<const void*> CardsOfTab() const;
     void FillCard(Object& card, const CatEntry& entry);
+    void FindOnBoard(const CatEntry& entry);
     void ShowTotals();
     void BoardChanged();
 

@@ -128,6 +128,19 @@ TEST(CatsBookWindow, LikeCatsMergeByThreeAndFive) {
     }
 }
 
+TEST(CatsBookWindow, ATapOnACardFindsTheCatOnTheBoard) {
+    BookPlay play;
+    play.AddCats("siamese_1", 1);
+    auto& window = play.OpenBook<CatsCollection>();
+    LazyGrid& cards = play.Cards(window, "Book/Cards/Content");
+    play.Tap(*cards.CellOf(cards.Keys().back()));
+    play.Play(2.5);
+    EXPECT_FALSE(play.Open("CatsCollection"));
+    const auto& cat = *WorldCats::Find()->All().back();
+    const Rect seen = Service<WorldView>().MainCamera()->VisibleArea();
+    EXPECT_TRUE(seen.Contains(FromSaved(cat.Place().x, cat.Place().y)));
+}
+
 TEST(CatsBookWindow, ACatThatLeavesMeanwhileKeepsTheOthersFromMerging) {
     BookPlay play;
     SettingsPreset::GameSettings().preferCatFiveMerges = false;
