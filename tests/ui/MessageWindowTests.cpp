@@ -20,8 +20,8 @@ TEST(MessageWindowTest, AsksAndGivesTheAnswer) {
     for (const char* button : {"Buttons/Yes", "Buttons/No", "Close"}) {
         const Connection asking = Spawn(ask());
         play.Play(1);
-        EXPECT_EQ(play.TextAt("Message/Window/Body/Text"), "It will be gone.");
-        play.Tap(std::string("Message/Window/") + button);
+        EXPECT_EQ(play.TextAt("MessageWindow/Window/Body/Text"), "It will be gone.");
+        play.Tap(std::string("MessageWindow/Window/") + button);
         play.Play(1);
     }
     EXPECT_EQ(answers, "yes no none ");

@@ -83,7 +83,7 @@ void BindCollection(ComponentRegistry& components) {
     AddHudButton({.name = "ItemCollection",
                   .place = HudPlace::Menu,
                   .order = 30,
-                  .picture = "ui_icon_album",
+                  .picture = "hud_collection",
                   .text = "ui_collection",
                   .open = openItems,
                   .follow = CountWaitingCards});
