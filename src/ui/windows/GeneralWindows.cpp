@@ -5,6 +5,7 @@
 #include "ui/windows/GemChestWindow.h"
 #include "ui/windows/HintWindow.h"
 #include "ui/windows/InfoWindows.h"
+#include "ui/windows/ItemCollectionRewardWindow.h"
 #include "ui/windows/MessageWindow.h"
 #include "ui/windows/StartFailedWindow.h"
 
@@ -15,6 +16,7 @@ void RegisterGeneralWindows(WindowManager& windows) {
     for (const char* id : {"NoMoneyWindow", "OrbsInfoWindow", "ErrorWindow"})
         windows.Register<MessageWindow>("Windows/Message", id);
     RegisterInfoWindows(windows);
+    windows.Register<ItemCollectionRewardWindow>("Collection/Present");
     windows.Register<GemChestWindow>("Windows/GemChest");
     windows.Register<HintWindow>("Windows/Hint");
     windows.Register<EmptyPlaceholderWindow>("Windows/Placeholder");
