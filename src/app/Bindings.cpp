@@ -1,6 +1,7 @@
 #include "app/Bindings.h"
 
 #include "app/Navigator.h"
+#include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
@@ -67,11 +68,14 @@ void BindServices(GameContext& context) {
     context.Bind<IOnlineService>(std::make_unique<OnlineService>());
     context.Bind<ServerClock>(std::make_unique<SyncedClock>());
     context.Bind<AudioMixer>(std::make_unique<SoundVolumes>());
-    context.Bind<ProgressSaver>(std::make_unique<LocalProgressSaver>());
+    auto saver = std::make_unique<LocalProgressSaver>();
+    saver->StartTimer();
+    context.Bind<ProgressSaver>(std::move(saver));
     BindSavedState(context);
     BindWorld(context);
     context.Bind<GameScene>(std::make_unique<Navigator>());
     context.Get<Wires>();
+    WatchSaves();
 }
 
 } // namespace Purrfold

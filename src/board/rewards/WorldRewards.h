@@ -84,8 +84,6 @@ private:
     // Keeps board things in the saved state of a board that is not shown.
     Task<RewardCheckResult> SendToBoardAsync(std::string level, StuffList stuff, RewardSource source,
                                              RewardOptions options);
-
-    bool _isSending = false; // deliveries follow one another, so that none overwrites another's save
 };
 
 // Asks the player before a chest opens. Without windows every chest opens that can be paid.
