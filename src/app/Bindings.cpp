@@ -1,5 +1,7 @@
 #include "app/Bindings.h"
 
+#include "agents/WorldAgents.h"
+#include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
 #include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
@@ -20,6 +22,7 @@
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/SavedPlayerFigures.h"
+#include "ui/BindUi.h"
 #include "ui/windows/GeneralWindows.h"
 
 namespace Purrfold {
@@ -73,6 +76,9 @@ void BindServices(GameContext& context) {
     context.Bind<ProgressSaver>(std::move(saver));
     BindSavedState(context);
     BindWorld(context);
+    BindAgents(context);
+    BindAgentsView(context);
+    BindUi(context);
     context.Bind<GameScene>(std::make_unique<Navigator>());
     context.Get<Wires>();
     WatchSaves();
