@@ -19,6 +19,7 @@
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
 #include "screens/collection/BindCollection.h"
+#include "screens/shop/BindShopWindow.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
@@ -67,6 +68,7 @@ void BindServices(GameContext& context) {
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
     RegisterCollectionWindows(*windows);
+    RegisterShopWindow(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
@@ -82,6 +84,7 @@ void BindServices(GameContext& context) {
     BindAgentsView(context);
     BindUi(context);
     BindCollection(context.Get<ComponentRegistry>());
+    BindShopWindow(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     context.Get<Wires>();
     WatchSaves();
