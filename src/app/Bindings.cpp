@@ -18,6 +18,7 @@
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/SavedPlayerFigures.h"
+#include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/GeneralWindows.h"
 
 namespace Purrfold {
@@ -56,6 +57,7 @@ void DeclareSignals(SignalBus& bus) {
 void BindServices(GameContext& context) {
     AddFrameworkComponents(context.Get<ComponentRegistry>());
     AddTextComponents(context.Get<ComponentRegistry>());
+    AddPurchaseComponents(context.Get<ComponentRegistry>());
     DeclareSignals(context.Get<SignalBus>());
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
