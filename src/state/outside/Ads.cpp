@@ -28,8 +28,9 @@ VideoRewardsException::VideoRewardsException(VideoRewardsErrorCode code, const s
     , ProviderErrorCode(std::move(providerErrorCode)) {}
 
 Task<ADSettings> IADManager::Show(std::string) {
-    throw VideoRewardsException(VideoRewardsErrorCode::PLACEMENT_CONTENT_CAPPED_OR_SERVICE_NOT_AVALIABLE);
-    co_return {};
+    throw VideoRewardsException(
+        VideoRewardsErrorCode::PLACEMENT_CONTENT_CAPPED_OR_SERVICE_NOT_AVALIABLE);
+    co_return ADSettings();
 }
 
 Task<bool> WatchVideo(std::string placementName) {
