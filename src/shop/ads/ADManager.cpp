@@ -1,9 +1,11 @@
 #include "shop/ads/ADManager.h"
 
+#include "data/texts/TranslateManager.h"
 #include "engine/device/Device.h"
 #include "engine/files/Digests.h"
 #include "engine/scene/Stage.h"
 #include "engine/sound/Sounds.h"
+#include "framework/windows/WindowManager.h"
 #include "state/Clock.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Rewards.h"
@@ -30,6 +32,16 @@ ADSettings PlacementOf(std::string_view name) {
     ADSettings unknown;
     unknown.Name = name;
     return unknown;
+}
+
+void ShowAlert(std::string_view key, float) {
+    auto& texts = Service<ITranslateManager>();
+    Service<IWindowManager>().Show<MessageWindow>({"", texts.Get(key), texts.Get("got_it"), ""});
+}
+void ShowError(const std::string& text) {
+    auto& texts = Service<ITranslateManager>();
+    Service<IWindowManager>().Show<MessageWindow>(
+        {texts.Get("error_window_title"), text, texts.Get("got_it"), ""});
 }
 
 // Money goes to the player whatever becomes of the video's window.
