@@ -2,6 +2,7 @@
 #include "app/CommandLine.h"
 #include "app/StartUp.h"
 #include "data/texts/TranslateManager.h"
+#include "engine/files/Preferences.h"
 #include "engine/files/Resources.h"
 #include "engine/files/TestFolder.h"
 #include "engine/testing/PlayTest.h"
@@ -23,6 +24,7 @@ TEST(StartUpTest, ShowsWhyItFailedAndTriesAgain) {
     std::ofstream(folder / "Data/constants.csv") << "name,value\nno_such_constant,1\n";
     Service<Resources>().AddFirst(folder.path);
     BindServices(play.context);
+    Service<Preferences>().Set("accept_gdpr", std::int64_t(1));
     int begun = 0;
     StartUp startUp([&]() -> Task<> {
         if (++begun == 1) throw std::runtime_error("there is no board");

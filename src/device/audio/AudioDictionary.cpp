@@ -1,5 +1,6 @@
 #include "device/audio/AudioDictionary.h"
 
+#include "engine/base/Log.h"
 #include "engine/files/Resources.h"
 
 namespace Purrfold {

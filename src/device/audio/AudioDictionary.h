@@ -1,7 +1,7 @@
 // Which clips the game plays when: "content/Sounds/sounds.json".
 #pragma once
 
-#include "engine/sound/Mixer.h"
+#include "engine/base/GameContext.h"
 #include "state/outside/GameSounds.h"
 #include "state/save/Json.h"
 

@@ -4,6 +4,7 @@
 #include "device/audio/AudioDictionary.h"
 #include "device/audio/MusicManager.h"
 #include "engine/sound/Sounds.h"
+#include "engine/time/Scheduler.h"
 
 #include <map>
 #include <random>
