@@ -1,7 +1,7 @@
 // The one button that buys for real money: it shows the price, waits while its product is being bought, also
 // when that began elsewhere, and opens the window that the result calls for.
 //
-//     <include name="Buy" template="Common/PurchaseButton"/>
+//     <include name="Buy" template="Windows/PurchaseButton"/>
 //
 //     auto& buy = Owner().NeedChild("Window/Buttons/Buy").Need<PurchaseButton>();
 //     buy.Sell(preset.StoreID);
