@@ -21,7 +21,7 @@
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/SavedPlayerFigures.h"
-#include "ui/purchases/PurchaseButton.h"
+#include "ui/BindUi.h"
 #include "ui/windows/GeneralWindows.h"
 
 namespace Purrfold {
@@ -60,7 +60,6 @@ void DeclareSignals(SignalBus& bus) {
 void BindServices(GameContext& context) {
     AddFrameworkComponents(context.Get<ComponentRegistry>());
     AddTextComponents(context.Get<ComponentRegistry>());
-    AddPurchaseComponents(context.Get<ComponentRegistry>());
     AddDeviceComponents(context.Get<ComponentRegistry>());
     AddShopComponents(context.Get<ComponentRegistry>());
     DeclareSignals(context.Get<SignalBus>());
@@ -78,6 +77,7 @@ void BindServices(GameContext& context) {
     context.Bind<ProgressSaver>(std::make_unique<LocalProgressSaver>());
     BindSavedState(context);
     BindWorld(context);
+    BindUi(context);
     BindDevice(context);
     BindShop(context);
     context.Bind<GameScene>(std::make_unique<Navigator>());

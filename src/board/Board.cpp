@@ -58,6 +58,7 @@ Board::Board(std::string levelName, LevelJState& state)
 
 void Board::Begin() {
     _events.clear(); // nobody watched
+    _hasBegun = true;
     EndAct();
 }
 
@@ -179,6 +180,7 @@ ItemId Board::Place(std::shared_ptr<ItemState> state, CellCoords cell) {
         ProgressAim("item_tag", {data->Tags});
         _added.push_back(item.Id);
     }
+    if (IsAwake(item)) _awake.emplace_back(item.Id, Awakening::AsItWas);
     return item.Id;
 }
 
@@ -304,6 +306,11 @@ void Board::ClearKey(CellCoords cell) {
     Changed(cell);
 }
 
+void Board::Renew(CellCoords cell) {
+    const Act act(*this);
+    if (const BoardItem* item = ItemAt(cell)) _awake.emplace_back(item->Id, Awakening::Anew);
+}
+
 // What lies in the open for the first time begins to count; nothing counts twice.
 void Board::Wake(CellCoords cell) {
     BoardItem* item = _covering[Index(cell)];
@@ -321,6 +328,7 @@ void Board::Wake(CellCoords cell) {
     for (const CellCoords under : CellsUnder(*item))
         Ground(under).Released = true;
     Tell(ItemWoke{item->Id, item->Cell});
+    _awake.emplace_back(item->Id, isFirst || _hasBegun ? Awakening::Anew : Awakening::AsItWas);
     if (!isFirst) return;
     if (Service<Location>().IsSpecialLevel()) _catPowerChange += item->Data->CatPower;
     _added.push_back(item->Id);
@@ -358,6 +366,10 @@ bool Board::FinishSomething() {
         const ItemId id = _added.front();
         _added.pop_front();
         if (const BoardItem* item = Find(id)) OnItemAdded(*item);
+    } else if (!_awake.empty()) {
+        const auto [id, awakening] = _awake.front();
+        _awake.pop_front();
+        if (const BoardItem* item = Find(id); item && IsAwake(*item)) OnItemAwake(*item, awakening);
     } else if (!_aims.empty()) {
         const auto [code, parameters] = std::move(_aims.front());
         _aims.pop_front();

@@ -19,6 +19,9 @@ namespace Purrfold {
 
 struct TerrainData;
 
+// Why an item can be used from now on: it was put there, or its ground came to life and its time begins anew.
+enum class Awakening { AsItWas, Anew };
+
 struct CellSize {
     int Width = 1, Height = 1;
 };
@@ -94,6 +97,8 @@ public:
     void SetDead(CellCoords cell, int deadCount);
     void OpenCloud(CellCoords cell);
     void ClearKey(CellCoords cell);
+    // What lies there begins its time anew, when it is awake.
+    void Renew(CellCoords cell);
 
     // ---- Telling
 
@@ -125,6 +130,8 @@ public:
     // An item began to count: made by play, or woken for the first time. Told when the act is done.
     Signal<const BoardItem&> OnItemAdded;
     Signal<const BoardItem&, ItemRemoveSource> OnItemRemoved;
+    // It lies in the open. Every item that does is told once the board begins.
+    Signal<const BoardItem&, Awakening> OnItemAwake;
 
 private:
     friend class Act;
@@ -148,12 +155,14 @@ private:
     std::vector<std::shared_ptr<ItemState>> _strays;
     std::uint32_t _lastItem = 0;
     std::int64_t _revision = 0;
+    bool _hasBegun = false;
 
     int _openActs = 0;
     BoardEvents _events;
     // What the outermost act does last.
     std::deque<std::function<void()>> _cancelled; // reservations
     std::deque<ItemId> _added;
+    std::deque<std::pair<ItemId, Awakening>> _awake;
     std::deque<std::pair<std::string, AimParameters>> _aims;
     int _catPowerChange = 0;
 };

@@ -5,10 +5,15 @@
 #pragma once
 
 #include "board/Board.h"
+#include "board/BoardTimers.h"
 #include "board/Clouds.h"
 #include "board/DeadLand.h"
+#include "board/FlyingGifts.h"
 #include "board/Hand.h"
+#include "board/ItemAging.h"
+#include "board/ItemStores.h"
 #include "board/Merging.h"
+#include "board/Selection.h"
 #include "board/WorldBubbles.h"
 #include "board/WorldItems.h"
 #include "board/WorldPlayer.h"
@@ -33,10 +38,15 @@ public:
     const bool isFirstLoad; // the view shows the start windows, then calls StartLevel
 
     Board board;
+    BoardTimers timers;
+    Selection selection;
     WorldPlayer player;
     Clouds clouds;
     WorldBubbles bubbles;
     WorldItems items;
+    ItemStores stores;
+    ItemAging aging;
+    FlyingGifts gifts;
     DeadLand deadLand;
     Merging merging;
     Hand hand;
@@ -61,6 +71,7 @@ private:
     void GivePendingRewards();
 
     bool _isStarted = false;
+    Connection _removing;
 };
 
 } // namespace Purrfold

@@ -32,6 +32,7 @@ public:
         _power.Stop();
         Spawn(world.SaveAsync(true)).Release();
     }
+    void OnUpdate() override { world.timers.Update(); }
     void OnQuit() override { Spawn(world.SaveAsync(false)).Release(); }
 
 private:

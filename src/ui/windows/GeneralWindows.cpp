@@ -1,6 +1,8 @@
 #include "ui/windows/GeneralWindows.h"
 
 #include "framework/windows/WindowManager.h"
+#include "ui/purchases/PurchaseButton.h"
+#include "ui/windows/InfoWindows.h"
 #include "ui/windows/MessageWindow.h"
 #include "ui/windows/StartFailedWindow.h"
 
@@ -8,6 +10,10 @@ namespace Purrfold {
 
 void RegisterGeneralWindows(WindowManager& windows) {
     windows.Register<MessageWindow>("Windows/Message");
+    for (const char* id : {"NoMoneyWindow", "OrbsInfoWindow"})
+        windows.Register<MessageWindow>("Windows/Message", id);
+    RegisterInfoWindows(windows);
+    RegisterPurchaseWindows(windows);
     windows.Register<StartFailedWindow>("Windows/StartFailed");
 }
 
