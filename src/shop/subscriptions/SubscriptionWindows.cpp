@@ -5,6 +5,7 @@
 #include "data/formats/TextTemplate.h"
 #include "data/settings/IAPSettingsProvider.h"
 #include "data/texts/TranslateManager.h"
+#include "engine/ui/Image.h"
 #include "framework/windows/WindowManager.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
