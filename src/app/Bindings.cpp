@@ -3,6 +3,7 @@
 #include "agents/WorldAgents.h"
 #include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
+#include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
@@ -19,6 +20,7 @@
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
 #include "shop/BindShop.h"
+#include "screens/collection/BindCollection.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
@@ -62,21 +64,20 @@ void DeclareSignals(SignalBus& bus) {
 void BindServices(GameContext& context) {
     AddFrameworkComponents(context.Get<ComponentRegistry>());
     AddTextComponents(context.Get<ComponentRegistry>());
-    AddDeviceComponents(context.Get<ComponentRegistry>());
-    AddShopComponents(context.Get<ComponentRegistry>());
     DeclareSignals(context.Get<SignalBus>());
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
-    RegisterDeviceWindows(*windows);
-    RegisterShopWindows(*windows);
+    RegisterCollectionWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
     context.Bind<IOnlineService>(std::make_unique<OnlineService>());
     context.Bind<ServerClock>(std::make_unique<SyncedClock>());
     context.Bind<AudioMixer>(std::make_unique<SoundVolumes>());
-    context.Bind<ProgressSaver>(std::make_unique<LocalProgressSaver>());
+    auto saver = std::make_unique<LocalProgressSaver>();
+    saver->StartTimer();
+    context.Bind<ProgressSaver>(std::move(saver));
     BindSavedState(context);
     BindWorld(context);
     BindAgents(context);
@@ -84,8 +85,10 @@ void BindServices(GameContext& context) {
     BindUi(context);
     BindDevice(context);
     BindShop(context);
+    BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     context.Get<Wires>();
+    WatchSaves();
 }
 
 } // namespace Purrfold

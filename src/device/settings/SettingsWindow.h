@@ -1,8 +1,8 @@
 // The player's settings in tabs. Each change counts at once and is saved.
 #pragma once
 
-#include "framework/windows/Popup.h"
 #include "state/settings/SettingsPreset.h"
+#include "ui/windows/InstantPopup.h"
 
 #include <vector>
 
@@ -10,7 +10,7 @@ namespace Purrfold {
 
 class Toggle;
 
-class SettingsWindow final : public Popup<SettingsWindow> {
+class SettingsWindow final : public InstantPopup<SettingsWindow> {
 public:
     static constexpr const char* Id = "SettingsWindow";
     using Args = NoArgs;
@@ -21,9 +21,6 @@ public:
     // The language was changed, so texts that are already on the board are stale.
     bool ReloadScene() const { return _settings.language != _languageBefore; }
 
-    // It is there at once, and gone at once.
-    void Activate(Immediately) override { AnimatedWindow::Activate(Immediately::Yes); }
-    void Deactivate(Immediately) override { AnimatedWindow::Deactivate(Immediately::Yes); }
     void OnDestroyed() override;
 
 private:

@@ -80,9 +80,9 @@ void SubscriptionRewardsWindow::SetArgs(const Args& args) {
     OnClick("Window/Buttons/Great", [this] { Close(); });
 }
 
-void OpenSubscription(int presetId, const ItemData& item) {
+void OpenSubscription(int presetId, const ItemData* item) {
     if (!MayPurchase()) return;
-    Service<IWindowManager>().Show<SubscriptionWindow>({presetId, &item});
+    Service<IWindowManager>().Show<SubscriptionWindow>({presetId, item});
 }
 
 } // namespace Purrfold

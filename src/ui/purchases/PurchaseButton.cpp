@@ -8,6 +8,7 @@
 #include "framework/windows/WindowManager.h"
 #include "ui/Doors.h"
 #include "ui/money/Paying.h"
+#include "ui/windows/ErrorWindow.h"
 #include "ui/windows/InfoWindows.h"
 #include "ui/windows/MessageWindow.h"
 
@@ -101,11 +102,7 @@ void ShowPurchaseResult(PurchaseStatus status) {
     case PurchaseStatus::Canceled:
         return OfferToReport();
     case PurchaseStatus::NotConnected:
-        ShowMessage("ErrorWindow", {.title = Text("internet_connection_error"),
-                                    .text = Text("internet_connection_error_annotation"),
-                                    .yes = Text("got_it"),
-                                    .no = {},
-                                    .figure = "cat/siamese"});
+        ShowError(Text("internet_connection_error"), Text("internet_connection_error_annotation"));
         return;
     case PurchaseStatus::Pending:
     case PurchaseStatus::Busy:
@@ -115,7 +112,6 @@ void ShowPurchaseResult(PurchaseStatus status) {
 
 void RegisterPurchaseWindows(WindowManager& windows) {
     windows.Register<MessageWindow>("Windows/Message", "PurchaseCanceledWindow");
-    windows.Register<MessageWindow>("Windows/Message", "ErrorWindow");
 }
 
 } // namespace Purrfold
