@@ -7,6 +7,7 @@
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
+#include "device/BindDevice.h"
 #include "engine/sound/Sounds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Interface.h"
@@ -18,6 +19,7 @@
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
+#include "shop/BindShop.h"
 #include "screens/collection/BindCollection.h"
 #include "screens/shop/BindShopWindow.h"
 #include "state/Clock.h"
@@ -83,6 +85,8 @@ void BindServices(GameContext& context) {
     BindAgents(context);
     BindAgentsView(context);
     BindUi(context);
+    BindDevice(context);
+    BindShop(context);
     BindCollection(context.Get<ComponentRegistry>());
     BindShopWindow(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());

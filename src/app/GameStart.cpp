@@ -2,6 +2,7 @@
 
 #include "engine/time/Scheduler.h"
 #include "level/BoardInPlay.h"
+#include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/events/EventStateList.h"
 #include "state/money/BoughtCloudRegions.h"
@@ -83,6 +84,7 @@ Task<> StartGame(std::string board) {
     PlayerJState& player = Player();
     player.Init();
     CountDay(player);
+    StartShop();
     if (board.empty())
         EnterFirstPlace(player);
     else
