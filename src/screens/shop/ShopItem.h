@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/formats/StuffKinds.h"
+#include "engine/base/Signal.h"
 #include "engine/scene/Component.h"
 
 namespace Purrfold {
