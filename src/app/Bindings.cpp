@@ -14,6 +14,7 @@
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
+#include "quests/WorldQuests.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
@@ -69,6 +70,7 @@ void BindServices(GameContext& context) {
     context.Bind<ProgressSaver>(std::make_unique<LocalProgressSaver>());
     BindSavedState(context);
     BindWorld(context);
+    BindQuests(context);
     context.Get<Wires>();
 }
 
