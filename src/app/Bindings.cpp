@@ -1,5 +1,6 @@
 #include "app/Bindings.h"
 
+#include "app/Navigator.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
@@ -71,6 +72,7 @@ void BindServices(GameContext& context) {
     BindSavedState(context);
     BindWorld(context);
     BindQuests(context);
+    context.Bind<GameScene>(std::make_unique<Navigator>());
     context.Get<Wires>();
 }
 

@@ -1,6 +1,7 @@
 #include "app/CommandLine.h"
 
-#include "app/PlayBoard.h"
+#include "app/GameStart.h"
+
 #include "app/workshop/Workshop.h"
 #include "engine/templates/Templates.h"
 #include "framework/scene/AppInfoDisplay.h"
@@ -48,7 +49,7 @@ Task<> Command::Begin() const {
     Service<AppInfoSettings>() = {showFps, showFps};
     Service<Templates>().Instantiate("Overlays/AppInfoDisplay");
     if (!isWorkshop) {
-        co_await PlayBoard(board);
+        co_await StartGame(board);
         co_return;
     }
     OpenWorkshop();

@@ -12,7 +12,7 @@ namespace Purrfold {
 
 inline constexpr const char* CommandLineHelp =
     "purrfold                    play\n"
-    "  --board NAME              open this board: level_1, Camp, Nursery ...\n"
+    "  --board NAME              go to this place first: level_1, Camp, Nursery, Map ...\n"
     "  --workshop                open the developers' meadow instead\n"
     "  --fps                     show the version and the frame rate\n"
     "  --size WIDTHxHEIGHT       of the window\n"
@@ -22,7 +22,7 @@ inline constexpr const char* CommandLineHelp =
 
 struct Command {
     GameOptions game;
-    std::string board = "level_1";
+    std::string board; // none: where the player was
     bool isWorkshop = false;
     bool showFps = false;
     bool checkData = false;

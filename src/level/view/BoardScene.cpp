@@ -7,10 +7,9 @@
 #include "board/view/WorldZoomDrag.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
+#include "level/BoardInPlay.h"
 #include "level/PowerReplenishment.h"
 #include "level/view/WorldBackground.h"
-#include "state/money/MaxMoney.h"
-#include "state/outside/Location.h"
 #include "state/save/LevelPersistence.h"
 
 namespace Purrfold {
@@ -19,6 +18,8 @@ namespace {
 
 // Owns the board while its scene lives, and saves it whenever the player looks away.
 class WorldHub final : public Component {
+    std::shared_ptr<LevelPersistence> _saved = Service<BoardInPlay>().Saved(); // outlives its world
+
 public:
     World world;
 
@@ -47,12 +48,6 @@ void KnowBoardComponents() {
     registry.Add<CatView>("CatView", {{"size", &CatView::SetSize}});
 }
 
-SceneKind KindOf(const std::string& level) {
-    if (level == "Camp") return SceneKind::Camp;
-    if (level == "Nursery") return SceneKind::Nursery;
-    return level.starts_with("event_") ? SceneKind::Event : SceneKind::Level;
-}
-
 } // namespace
 
 void LevelStart::OnFirstLoad(World& world) {
@@ -77,20 +72,8 @@ Object& BuildBoardScene(Scene& scene) {
 
 Task<> OpenBoardScene(std::string levelName) {
     const auto saved = co_await LevelPersistence::GetInstanceAsync(levelName);
-    Service<Stage>().ChangeScene(levelName, [saved, levelName](Scene& scene) {
-        auto& location = Service<Location>();
-        location.SetLevel(levelName);
-        location.Scene = KindOf(levelName);
-        location.LevelState = &saved->State();
-        if (location.IsCamp())
-            MaxMoney::Instance().Listen(saved->State());
-        else
-            MaxMoney::Instance().StopListening();
-        // The board's saved state lives as long as its scene.
-        struct Keeper final : Component {
-            std::shared_ptr<LevelPersistence> saved;
-        };
-        scene.AddObject("Saved").Add<Keeper>().saved = saved;
+    Service<Stage>().ChangeScene(levelName, [saved](Scene& scene) {
+        Service<BoardInPlay>().Enter(saved, SceneKindOf(saved->Name()));
         BuildBoardScene(scene);
     });
 }

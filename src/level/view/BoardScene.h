@@ -11,7 +11,7 @@ class Object;
 class Scene;
 class World;
 
-// Loads the board's state, moves the player there and changes the scene.
+// The bare board, without loading screen and counters: for tests and tools. Players go by `GameScene`.
 Task<> OpenBoardScene(std::string levelName);
 // The scene of the current location, whose state must be loaded. Gives the object that carries its
 // `BoardView`; the rest of the scene is named "Camera" and "Background".

@@ -1,0 +1,106 @@
+#include "app/GameStart.h"
+
+#include "engine/time/Scheduler.h"
+#include "level/BoardInPlay.h"
+#include "state/Clock.h"
+#include "state/events/EventStateList.h"
+#include "state/money/BoughtCloudRegions.h"
+#include "state/money/MaxMoney.h"
+#include "state/outside/GameScene.h"
+#include "state/outside/ProgressSaver.h"
+#include "state/outside/QuestReports.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/LevelPersistence.h"
+#include "state/save/PlayerPersistence.h"
+#include "state/settings/SettingsPreset.h"
+
+#include <algorithm>
+
+namespace Purrfold {
+
+namespace {
+
+// Saves from time to time; looking away from the game and closing it save as well.
+struct AutoSave {
+    Connection timer;
+    AutoSave() {
+        timer = Service<Scheduler>().Every(
+            RealSeconds{300}, [] { Spawn(Service<ProgressSaver>().SaveAsync("Save interval")).Release(); });
+    }
+};
+
+// What stands in the camp lets the player hold more; known before any money is given.
+Task<> CountOnTheCamp() {
+    MaxMoney::Instance().InitBaseValues();
+    if (!LevelPersistence::IsSaveExists("Camp")) co_return;
+    const auto camp = co_await LevelPersistence::GetInstanceAsync("Camp");
+    MaxMoney::Instance().InitLevelValues(camp->State());
+    BoughtCloudRegions::Instance().InitLevelValues(camp->State());
+}
+
+bool AddOnce(std::vector<std::string>& days, const std::string& day) {
+    if (std::ranges::find(days, day) != days.end()) return false;
+    days.push_back(day);
+    return true;
+}
+
+// Once for each of the server's days on which the game is played.
+void CountDay(PlayerJState& player) {
+    const std::string today = DayKey(Now());
+    if (player.GetCreateDateKey() != today && AddOnce(player.ActiveDays, today))
+        player.SetRetentionDays(int((NowSeconds() - player.RegisterTimeStamp()) / 86400));
+    if (!AddOnce(player.ActiveDaysWithoutIAP, today)) return;
+    player.SetDaysAsPayer(player.DaysAsPayer() + 1);
+    player.SetDaysAsNonPayer(player.DaysAsNonPayer() + 1);
+    player.SetActiveDaysAll(player.ActiveDaysAll() + 1);
+    player.SetActiveDaysAfterPayment(std::max(0, int(player.ActiveDaysWithoutIAP.size()) - 1));
+    player.UpdateUserPriorityGroup();
+}
+
+// A level that was left in the middle; else home, or the last level as long as there is none.
+void EnterFirstPlace(const PlayerJState& player) {
+    auto& scenes = Service<GameScene>();
+    const std::string last = player.LastLocation;
+    const bool isLevel = SceneKindOf(last) == SceneKind::Level && !player.EventStates->FindByLevelName(last);
+    if (isLevel && LevelPersistence::IsPaused(player.GetLevelByName(last).get()))
+        scenes.LoadLevel(last);
+    else
+        scenes.LoadCamp();
+}
+
+void EnterNamed(const std::string& board) {
+    auto& scenes = Service<GameScene>();
+    switch (SceneKindOf(board)) {
+    case SceneKind::Camp:
+        Player().IsCampEnabled = true;
+        scenes.LoadCamp();
+        break;
+    case SceneKind::Nursery:
+        scenes.LoadNursery();
+        break;
+    default:
+        if (board == "Map")
+            scenes.LoadMap();
+        else
+            scenes.LoadLevel(board);
+    }
+}
+
+} // namespace
+
+Task<> StartGame(std::string board) {
+    SettingsPreset::GameSettings().Initialize();
+    co_await CountOnTheCamp();
+    co_await PlayerPersistence::Instance().LoadAsync();
+    PlayerJState& player = Player();
+    player.Init();
+    CountDay(player);
+    Service<QuestReports>().OpenPlayerQuests();
+    Service<AutoSave>();
+    if (board.empty())
+        EnterFirstPlace(player);
+    else
+        EnterNamed(board);
+}
+
+} // namespace Purrfold

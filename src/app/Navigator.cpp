@@ -1,0 +1,149 @@
+#include "app/Navigator.h"
+
+#include "board/World.h"
+#include "data/catalogue/EventData.h"
+#include "data/catalogue/LevelLoader.h"
+#include "engine/scene/Stage.h"
+#include "framework/windows/ScreenLocker.h"
+#include "framework/windows/WindowManager.h"
+#include "level/BoardInPlay.h"
+#include "level/view/BoardScene.h"
+#include "screens/map/WorldMap.h"
+#include "state/events/EventStateList.h"
+#include "state/outside/ProgressSaver.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/LevelPersistence.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/hud/Hud.h"
+#include "ui/windows/StartFailedWindow.h"
+
+namespace Purrfold {
+
+namespace {
+
+Task<> CoverScreen() {
+    auto& lockers = Service<IScreenLockerManager>();
+    if (lockers.IsLocked()) co_return; // the game has just been started
+    const TaskSource<> covered;
+    lockers.Lock(LockerType::SceneLoader, [covered] { covered.Complete(); });
+    co_await covered;
+}
+
+// Waits until the new scene stands; what failed while it was built is thrown here.
+Task<> ChangeScene(std::string name, Stage::Build build) {
+    const TaskSource<> built;
+    Service<Stage>().ChangeScene(std::move(name), [build, built](Scene& scene) {
+        try {
+            build(scene);
+            built.Complete();
+        } catch (...) {
+            built.Fail(std::current_exception());
+        }
+    });
+    co_await built;
+}
+
+Task<> ResetAllProgress() {
+    co_await PlayerPersistence::Instance().ResetAsync();
+    std::vector<std::string> boards = LevelLoader::Instance().GetAllLevels();
+    boards.insert(boards.begin(), {"Camp", "Nursery"});
+    for (const std::string& name : boards)
+        co_await (co_await LevelPersistence::GetInstanceAsync(name))->ResetAsync();
+}
+
+bool IsEventOver(const std::string& levelName) {
+    const auto event = Player().EventStates->FindByLevelName(levelName);
+    return !event || !event->Proto() || !event->Proto()->WithinLifeTime();
+}
+
+} // namespace
+
+bool Navigator::Begin(Place place) {
+    const std::string name = place.scene == SceneKind::Map ? "Map" : place.level;
+    if (_isMoving) {
+        LogWarning("[SceneManager] " + name + " has to wait: a move is under way");
+        return false;
+    }
+    LogInfo("[SceneManager] Loading " + name);
+    _isMoving = true;
+    _life += Spawn(Move(std::move(place)));
+    return true;
+}
+
+bool Navigator::RefreshCurrentScene() {
+    const auto& location = Service<Location>();
+    Player().UpdateLastLevel();
+    return Begin({location.Scene, location.Level(), Place::Saves::InTheCloudToo});
+}
+
+bool Navigator::ResetCamp() {
+    return Begin({SceneKind::Camp, "Camp", Place::Saves::Nothing, ResetAllProgress});
+}
+
+Task<> Navigator::Move(Place place) {
+    const bool isMap = place.scene == SceneKind::Map;
+    std::string failure;
+    try {
+        co_await Leave(place.leaving);
+        co_await Enter(std::move(place));
+    } catch (const std::exception& error) {
+        failure = error.what();
+        LogError("[SceneManager] the move failed: " + failure);
+    }
+    _isMoving = false;
+    if (failure.empty()) {
+        arrived();
+        Service<IScreenLockerManager>().Unlock();
+    } else if (!isMap) {
+        LoadMap();
+    } else {
+        Service<IScreenLockerManager>().Unlock();
+        auto* window = Service<IWindowManager>().Show<StartFailedWindow>({failure});
+        if (!window) co_return;
+        co_await window->Closed();
+        LoadMap();
+    }
+}
+
+Task<> Navigator::Leave(Place::Saves saves) {
+    World* world = World::Find();
+    if (world && saves != Place::Saves::Nothing)
+        co_await world->SaveAsync(saves == Place::Saves::InTheCloudToo);
+    co_await CoverScreen();
+    co_await ChangeScene("LoadingScreen", [](Scene&) {});
+}
+
+Task<> Navigator::Enter(Place place) {
+    if (place.before) co_await place.before();
+    place = co_await Prepare(std::move(place));
+    co_await Show(std::move(place));
+}
+
+// Where the player really gets: not everything is open to him.
+Task<Navigator::Place> Navigator::Prepare(Place place) {
+    PlayerJState& player = Player();
+    player.UpdateLastLevel();
+    if (place.scene == SceneKind::Event && IsEventOver(place.level)) place = {SceneKind::Camp, "Camp"};
+    if (place.scene == SceneKind::Camp && !player.IsCampEnabled && !player.Levels.IsEmpty())
+        place = {SceneKind::Level, player.Levels[player.Levels.Count() - 1]->Name};
+    if (place.scene == SceneKind::Map) player.UpdateAllLevels();
+    if (place.scene == SceneKind::Camp) player.SetOrbCount(0);
+
+    const auto board = co_await LevelPersistence::GetInstanceAsync(place.level);
+    const bool isPlayedAnew = place.scene == SceneKind::Level || place.scene == SceneKind::Event;
+    if (isPlayedAnew && board->State().IsFinished) co_await board->ResetAsync();
+    Service<BoardInPlay>().Enter(board, place.scene);
+    co_return place;
+}
+
+Task<> Navigator::Show(Place place) {
+    if (place.scene == SceneKind::Map) {
+        co_await ChangeScene("Map", BuildMapScene);
+        co_return;
+    }
+    co_await ChangeScene(place.level, [](Scene& scene) { BuildBoardScene(scene); });
+    co_await NextFrame();
+    OpenHud();
+}
+
+} // namespace Purrfold
