@@ -8,6 +8,7 @@
 #include "level/LevelFinish.h"
 #include "quests/QuestTimes.h"
 #include "quests/WorldQuests.h"
+#include "state/board/LevelJState.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"

@@ -4,7 +4,10 @@
 #include "board/rewards/StuffGivers.h"
 #include "data/catalogue/LevelData.h"
 #include "data/catalogue/QuestLoader.h"
+#include "engine/time/Scheduler.h"
 #include "quests/AimCounting.h"
+#include "quests/DailyQuestManager.h"
+#include "quests/PlayedSeason.h"
 #include "state/events/EventStateList.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
@@ -29,6 +32,7 @@ WorldQuests::WorldQuests() {
         _board.Clear();
         Remove(world.levelState);
     });
+    _life += PlayerPersistence::Instance().stateReplaced.Connect([this] { ChangePlayer(); });
 }
 
 // ---- Containers
@@ -56,8 +60,19 @@ QuestsSM* WorldQuests::Find(const IQuestStateContainer& container) const {
 }
 
 void WorldQuests::OpenPlayerQuests() {
+    Service<DailyQuestManager>().Initialize();
     if (_playerQuests.Size() == 0) _playerQuests = QuestLoader::LoadPlayerQuests();
     Register(Player(), InOrder(_playerQuests));
+    Service<SeasonQuests>().InitQuests();
+}
+
+// Another player's progress was loaded, or all was begun anew.
+void WorldQuests::ChangePlayer() {
+    const World* world = World::Find();
+    const bool wasOpen = std::erase_if(_managers, [&](const Registered& one) {
+                             return !world || one.container != &world->levelState;
+                         }) > 0;
+    if (wasOpen) _reopening = Service<Scheduler>().NextFrame([this] { OpenPlayerQuests(); });
 }
 
 void WorldQuests::OpenBoard(World& world) {
@@ -150,6 +165,7 @@ std::vector<WorldQuests::Hint> WorldQuests::Hints() const {
 
 void BindQuests(GameContext& context) {
     context.Lend<QuestReports>(&context.Get<WorldQuests>());
+    context.Bind<SeasonQuests>(std::make_unique<PlayedSeason>());
 }
 
 } // namespace Purrfold

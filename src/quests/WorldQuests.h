@@ -53,6 +53,7 @@ private:
         const IQuestStateContainer* container;
         std::shared_ptr<QuestsSM> quests;
     };
+    void ChangePlayer();
     void OpenBoard(World& world);
     void FollowBoard(World& world);
     void ReportEventQuest(const QuestState& quest, const MoneyList& spent, std::int64_t seconds) const;
@@ -60,6 +61,7 @@ private:
     std::vector<Registered> _managers;
     QuestMap _playerQuests;
     Lifetime _life, _board;
+    Connection _reopening;
 };
 
 // The composition root's call.
