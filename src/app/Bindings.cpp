@@ -16,10 +16,12 @@
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
 #include "quests/WorldQuests.h"
+#include "screens/quests/QuestScreens.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/SavedPlayerFigures.h"
+#include "ui/BindUi.h"
 #include "ui/windows/GeneralWindows.h"
 
 namespace Purrfold {
@@ -62,6 +64,7 @@ void BindServices(GameContext& context) {
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
+    RegisterQuestWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
@@ -72,7 +75,9 @@ void BindServices(GameContext& context) {
     BindSavedState(context);
     BindWorld(context);
     BindQuests(context);
+    BindUi(context);
     context.Bind<GameScene>(std::make_unique<Navigator>());
+    BindQuestScreens(context);
     context.Get<Wires>();
 }
 

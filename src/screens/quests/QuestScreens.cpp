@@ -63,8 +63,6 @@ void FollowDaily(HudButton& button) {
     show();
 }
 
-} // namespace
-
 void AddQuestComponents(ComponentRegistry& registry) {
     registry.Add<QuestHelper>("QuestHelper", {{"name", &QuestHelper::name},
                                               {"tap-counter", &QuestHelper::tapCounter},
@@ -76,6 +74,8 @@ void AddQuestComponents(ComponentRegistry& registry) {
     registry.Add<CalendarRewardTab>("CalendarRewardTab");
 }
 
+} // namespace
+
 void RegisterQuestWindows(WindowManager& windows) {
     windows.Register<QuestInfoWindow>("Quests/QuestInfoWindow");
     windows.Register<QuestWindow>("Quests/QuestWindow");
@@ -84,6 +84,7 @@ void RegisterQuestWindows(WindowManager& windows) {
 }
 
 void BindQuestScreens(GameContext& context) {
+    AddQuestComponents(context.Get<ComponentRegistry>());
     context.Get<DailyNews>();
     Service<Doors>().calendar = [] { OpenDaily({TabType::DailyQuests}); };
     Service<Doors>().quests = [] { OpenDaily({TabType::DailyQuests}); };

@@ -3,12 +3,10 @@
 
 namespace Purrfold {
 
-class ComponentRegistry;
 class GameContext;
 class Scene;
 class WindowManager;
 
-void AddQuestComponents(ComponentRegistry& registry);
 void RegisterQuestWindows(WindowManager& windows);
 void BindQuestScreens(GameContext& context);
 // The hands that show what to do; every place has them.
