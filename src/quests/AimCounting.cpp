@@ -104,6 +104,12 @@ bool LookAgain(QuestAimState& aim) {
     return !IsSame(before, aim);
 }
 
+const QuestAimState& ShownAim(const QuestState& quest) {
+    for (const auto& aim : quest.Aims)
+        if (aim->Status != QuestAimStatus::FINISHED) return *aim;
+    return *quest.Aims.back();
+}
+
 int GetCount(const QuestAimState& aim) {
     const auto* onBoard = AsBoardCount(aim);
     if (onBoard && aim.Status != QuestAimStatus::FINISHED)

@@ -88,6 +88,16 @@ HelpfulDrop FindDropTowards(const World& world, std::string_view target) {
     return best;
 }
 
+// Suns and sparks heal when they are tapped.
+const BoardItem* FindHealer(const World& world) {
+    const std::string tag = "Sun";
+    for (const BoardItem* item : world.board.Items())
+        if (item->Data->DropReward && std::ranges::find(item->Data->Tags, tag) != item->Data->Tags.end() &&
+            world.items.CanTap(item->Id) == Refusal::None)
+            return item;
+    return nullptr;
+}
+
 std::optional<HintSpot> FindCloud(const World& world) {
     for (int region = 0; region < int(world.clouds.Regions().size()); ++region)
         if (world.clouds.CanOpen(region)) return HintSpot{world.clouds.SignOf(region), {}};
@@ -101,6 +111,8 @@ std::optional<HintSpot> FindHintSpot(const World& world, const QuestMark& mark) 
     if (mark.TargetName == clouds) return FindCloud(world);
     if (mark.Type == QuestMarkType::SWIPE && !hasCell) {
         const HelpfulDrop drop = FindDropTowards(world, mark.TargetName);
+        const BoardItem* healer = mark.TargetName == land && drop.wakes == 0 ? FindHealer(world) : nullptr;
+        if (healer) return HintSpot{MiddleOf(*healer, healer->Cell), {}};
         if (!drop.item) return std::nullopt;
         return HintSpot{MiddleOf(*drop.item, drop.item->Cell), MiddleOf(*drop.item, drop.to)};
     }

@@ -159,8 +159,8 @@ std::vector<WorldQuests::Hint> WorldQuests::Hints() const {
                 hints.push_back({aim->Proto->Mark.get(), aim->Proto->Mark->TargetName});
     }
     std::ranges::stable_sort(hints, {}, [](const Hint& hint) { return hint.mark->Priority; });
-    hints.insert(hints.end(), claims.begin(), claims.end());
-    return hints;
+    claims.insert(claims.end(), hints.begin(), hints.end());
+    return claims;
 }
 
 void BindQuests(GameContext& context) {

@@ -35,8 +35,8 @@ public:
     std::vector<QuestPointer> Quests() const; // of all containers
     QuestPointer CurrentOfGroup(std::string_view group) const;
 
-    // What a moving hand should point at now: a mark, and under which name its target is known. What matters
-    // most comes first.
+    // What a moving hand should point at now: a mark, and under which name its target is known. What waits
+    // to be claimed comes first.
     struct Hint {
         const QuestMark* mark;
         std::string target;

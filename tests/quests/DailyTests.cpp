@@ -1,7 +1,8 @@
 #include "quests/QuestTest.h"
 
+#include "data/catalogue/QuestAims.h"
 #include "data/settings/ConstantsProvider.h"
-#include "engine/time/Scheduler.h"
+#include "engine/scene/Stage.h"
 #include "framework/Signals.h"
 #include "quests/CalendarRewardManager.h"
 #include "quests/DailyQuestManager.h"
@@ -56,7 +57,7 @@ TEST_F(Daily, BeginWithEnoughCatPower) {
     Service<SignalBus>().Fire(CatPowerChangedSignal{1000});
     EXPECT_EQ(manager.GetCurrentQuests().size(), 5u);
     EXPECT_EQ(Player().DailyQuests.LastQuestDayNumber, 1);
-    Service<Scheduler>().RunDue();
+    Service<Stage>().Frame(RealSeconds{0.1});
     EXPECT_EQ(announced, 1);
 }
 

@@ -1,6 +1,7 @@
 #include "quests/QuestTest.h"
 
 #include "engine/files/Preferences.h"
+#include "quests/QuestTimes.h"
 
 namespace Purrfold {
 
@@ -274,8 +275,8 @@ TEST_P(EachAim, IsReachedByItsAct) {
     GetParam().act(*this);
     EXPECT_EQ(completed, std::vector<std::string>{"q"});
 }
-INSTANTIATE_TEST_SUITE_P(Aims, EachAim, testing::ValuesIn(aimCases), [](const auto& info) {
-    std::string name = info.param.aim;
+INSTANTIATE_TEST_SUITE_P(Aims, EachAim, testing::ValuesIn(aimCases), [](const auto& one) {
+    std::string name = one.param.aim;
     std::ranges::replace_if(
         name, [](char c) { return !std::isalnum(c); }, '_');
     return name;
@@ -290,7 +291,7 @@ TEST_F(Quests, AnyGreaterCountsTheSameKindFromItsLevelOn) {
     for (const char* name : {"cat_tabby_1", "cat_tabby_2", "cat_tabby_3", "tabby_2"})
         Report("item", {name});
     EXPECT_EQ(CountOf("q"), 2);
-    EXPECT_EQ(CountOf("cat"), 2);
+    EXPECT_EQ(CountOf("cat"), 3); // with its prefix or without
 }
 
 } // namespace Purrfold

@@ -139,7 +139,10 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
             camera->MoveCamera(ToWorld(spot.from));
     };
     const std::string place = std::to_string(spot->from.X) + ":" + std::to_string(spot->from.Y);
-    return Wanted{mark.Name + "@" + place, mark.Type, where, begin};
+    const QuestMarkType gesture = spot->to                                ? QuestMarkType::SWIPE
+                                  : mark.Type == QuestMarkType::DOUBLETAP ? QuestMarkType::DOUBLETAP
+                                                                          : QuestMarkType::TAP;
+    return Wanted{mark.Name + "@" + place, gesture, where, begin};
 }
 
 std::vector<HintHands::Wanted> HintHands::Collect() const {
@@ -151,11 +154,15 @@ std::vector<HintHands::Wanted> HintHands::Collect() const {
                               helper->doubleTap ? QuestMarkType::DOUBLETAP : QuestMarkType::TAP,
                               PointAt(helper->name),
                               {}});
+    // One thing at a time: the first that can be done now.
     for (const auto& [mark, target] : WorldQuests::Instance().Hints()) {
         if (helpers.Contains(target))
             wanted.push_back({mark->Name + "@" + target, mark->Type, PointAt(target), {}});
         else if (auto spot = PointAtBoard(*mark))
             wanted.push_back(std::move(*spot));
+        else
+            continue;
+        break;
     }
     return wanted;
 }

@@ -4,6 +4,7 @@
 #include "data/texts/TranslateManager.h"
 #include "engine/time/Clocks.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Groups.h"
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "quests/AimCounting.h"
@@ -17,6 +18,8 @@
 namespace Purrfold {
 
 namespace {
+
+constexpr float flightSeconds = 0.5f;
 
 std::int64_t DeviceSeconds() {
     return Service<Clocks>().Wall().unixMilliseconds / 1000;
@@ -70,7 +73,7 @@ void QuestDialog::SetArgs(const Args& args) {
 void QuestDialog::ShowAim(std::string_view countPath, std::string_view targetPath) {
     constexpr Color missing = Color::FromBytes(214, 84, 60), target = Color::FromBytes(110, 68, 48),
                     reached = Color::FromBytes(84, 150, 40);
-    const QuestAimState& aim = *_quest->Aims.front();
+    const QuestAimState& aim = AimCounting::ShownAim(*_quest);
     const int wanted = aim.Proto->Count, count = std::min(AimCounting::GetCount(aim), wanted);
     const bool isReached = count >= wanted || _quest->Status == QuestStatus::FINISHED;
     SetText(countPath, std::to_string(count));
@@ -135,14 +138,14 @@ void QuestDialog::Activate(Immediately immediately) {
     Object& panel = Panel()->Owner();
     const Vec2 home = panel.WorldPosition();
     panel.SetWorldPosition(_start);
-    _flight = Tween::MoveWorld(panel, home, 0.5f).With(Ease::OutQuad);
+    _flight = Tween::MoveWorld(panel, home, flightSeconds).With(Ease::OutQuad);
 }
 
 void QuestDialog::Deactivate(Immediately immediately) {
     Popup::Deactivate(immediately);
     _flight.Kill();
     if (immediately == Immediately::No)
-        _flight = Tween::MoveWorld(Panel()->Owner(), _start, DisappearDuration).With(Ease::InQuad);
+        _flight = Tween::MoveWorld(Panel()->Owner(), _start, flightSeconds).With(Ease::InQuad);
 }
 
 } // namespace Purrfold

@@ -16,9 +16,6 @@ namespace Purrfold {
 namespace {
 constexpr float flagSeconds = 2;
 
-QuestAimState& FirstAim(const QuestState& quest) {
-    return *quest.Aims.front();
-}
 std::string CountText(int count, int target) {
     return std::to_string(std::min(count, target)) + "/" + std::to_string(target);
 }
@@ -69,7 +66,8 @@ void QuestEntry::Leave() {
 }
 
 void QuestEntry::Draw() {
-    const QuestAim& aim = *FirstAim(*_quest).Proto;
+    _shownAim = &AimCounting::ShownAim(*_quest);
+    const QuestAim& aim = *_shownAim->Proto;
     if (aim.Image) Owner().NeedChild("Plate/Picture").Need<Image>().SetSprite(aim.Image.Name());
     Owner().NeedChild("Plate/Crown").SetActive(_quest->Proto->IsMain);
     _count = 0;
@@ -79,7 +77,8 @@ void QuestEntry::Draw() {
 }
 
 void QuestEntry::UpdateCount() {
-    const QuestAimState& aim = FirstAim(*_quest);
+    const QuestAimState& aim = AimCounting::ShownAim(*_quest);
+    if (&aim != _shownAim) return Draw(); // the one before is reached
     const int count = AimCounting::GetCount(aim), target = aim.Proto->Count,
               before = std::exchange(_count, count);
     const bool isReached = count >= target;

@@ -28,6 +28,7 @@ private:
     void OpenInfo();
 
     QuestPointer _quest;
+    const QuestAimState* _shownAim = nullptr;
     int _count = 0; // as it is shown
     int _place = -1;
     Connection _folding;

@@ -5,6 +5,7 @@
 #include "data/texts/TranslateManager.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
+#include "quests/AimCounting.h"
 #include "ui/stuff/StuffViewer.h"
 
 #include <algorithm>
@@ -33,7 +34,7 @@ void QuestInfoWindow::Draw() {
 
 void QuestInfoWindow::DrawOnce() {
     const QuestData& quest = *Quest().Proto;
-    const QuestAim& aim = *quest.Aims.front();
+    const QuestAim& aim = *AimCounting::ShownAim(Quest()).Proto;
     const ItemData* item = ItemToMake(quest);
     SetText("Window/Title/Text", Translate(quest.Title));
     SetText("Window/Body/Words/Aim", Translate(item ? item->Label : aim.Description));

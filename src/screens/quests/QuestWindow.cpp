@@ -3,6 +3,7 @@
 #include "data/catalogue/QuestData.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/ui/Image.h"
+#include "quests/AimCounting.h"
 #include "ui/stuff/StuffRow.h"
 #include "ui/stuff/StuffViewer.h"
 
@@ -21,7 +22,7 @@ void QuestWindow::Draw() {
 
 void QuestWindow::DrawOnce() {
     const QuestData& quest = *Quest().Proto;
-    const QuestAim& aim = *quest.Aims.front();
+    const QuestAim& aim = *AimCounting::ShownAim(Quest()).Proto;
     auto& texts = Service<ITranslateManager>();
     SetText("Window/Title/Text", texts.Get(quest.Title));
     SetText("Window/Body/Words/Story", texts.Get(quest.Description));
