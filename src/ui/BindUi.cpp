@@ -1,7 +1,5 @@
 #include "ui/BindUi.h"
 
-#include "data/rewards/BoostersLoader.h"
-#include "engine/draw/Sprites.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "ui/UIManager.h"
 #include "ui/hud/HudButtons.h"
@@ -13,13 +11,6 @@
 #include "ui/windows/CommonWindow.h"
 
 namespace Purrfold {
-
-namespace {
-BoosterViews::View ViewOf(const char* sprite) {
-    const Sprite* picture = &Service<Sprites>().Get(sprite);
-    return {picture, picture};
-}
-} // namespace
 
 void AddUiComponents(ComponentRegistry& registry) {
     registry.Add<StuffInfo>("StuffInfo");
@@ -36,10 +27,6 @@ void AddUiComponents(ComponentRegistry& registry) {
 
 void BindUi(GameContext& context) {
     AddUiComponents(context.Get<ComponentRegistry>());
-    context.Get<BoosterViews>().Dictionary = {
-        {BoosterName::CAT_SPEED, ViewOf("booster_cat_speed")},
-        {BoosterName::PLAYER_POWER, ViewOf("booster_player_power")},
-        {BoosterName::PLAYER_MAX_MONEY, ViewOf("booster_player_max_money")}};
 }
 
 } // namespace Purrfold

@@ -112,23 +112,6 @@ const Sprite* FrameOf(Rarity rarity) {
     return &Service<Sprites>().Get("ui_card_" + std::string(words[std::size_t(rarity)]));
 }
 
-Color ColorOf(Rarity rarity) {
-    switch (rarity) {
-    case Rarity::UNCOMMON:
-        return Color::FromBytes(92, 168, 58);
-    case Rarity::RARE:
-        return Color::FromBytes(52, 142, 214);
-    case Rarity::EPIC:
-        return Color::FromBytes(146, 86, 214);
-    case Rarity::LEGENDARY:
-        return Color::FromBytes(224, 140, 22);
-    case Rarity::MYTHICAL:
-        return Color::FromBytes(222, 70, 120);
-    default:
-        return Color::FromBytes(142, 120, 104);
-    }
-}
-
 void ShowPicture(Object& view, const StuffDisplay& display, float figureScale) {
     const bool isFigure = !display.figure.empty();
     view.Need<Image>().SetSprite(isFigure ? nullptr : display.picture);

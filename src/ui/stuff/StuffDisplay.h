@@ -25,9 +25,8 @@ struct StuffDisplay {
 std::optional<StuffDisplay> Describe(const StuffPointer& stuff);
 
 const Sprite* PictureOf(MoneyName name);
-// Of a card around it, and of its name.
+// The card around it.
 const Sprite* FrameOf(Rarity rarity);
-Color ColorOf(Rarity rarity);
 
 // Into an object with an Image, and a child "Figure" if it may show cats.
 void ShowPicture(Object& view, const StuffDisplay& display, float figureScale = 1);
