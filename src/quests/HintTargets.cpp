@@ -35,8 +35,9 @@ struct HelpfulDrop {
 HelpfulDrop FindDrop(const World& world, const BoardItems& alike) {
     const Board& board = world.board;
     HelpfulDrop best;
+    int tries = 150; // among dozens of alike any good one will do
     const auto consider = [&](const BoardItem& item, CellCoords to) {
-        if (to == item.Cell || !board.IsEmpty(to, item.Id)) return;
+        if (to == item.Cell || !board.IsEmpty(to, item.Id) || --tries < 0) return;
         const DropPlan plan = PlanDrop(board, item, to, world.merging.RulesFor(item));
         if (plan.refusal != Refusal::None) return;
         HelpfulDrop drop{&item, to, 0, int(plan.merging.size()), GetDistance(item.Cell, to)};

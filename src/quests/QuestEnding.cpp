@@ -37,7 +37,7 @@ Task<> GiveReward(QuestPointer quest) {
     StuffList left;
     for (const RewardData* reward : quest->Proto->Rewards) {
         const auto result = co_await WorldRewards::Instance().Give(*reward, RewardSource::QUEST, {}, options);
-        if (result == RewardCheckResult::SUCCESS) continue;
+        if (result == RewardCheckResult::SUCCESS || result == RewardCheckResult::IMPOSSIBLE) continue;
         const StuffList stuff = RewardCompiler::CompileRewardStuff(*reward, options);
         left.insert(left.end(), stuff.begin(), stuff.end());
     }

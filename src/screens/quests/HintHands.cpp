@@ -11,7 +11,6 @@
 #include "engine/ui/Groups.h"
 #include "engine/ui/Image.h"
 #include "framework/windows/WindowManager.h"
-#include "quests/HintTargets.h"
 #include "quests/WorldQuests.h"
 #include "screens/quests/QuestHelper.h"
 
@@ -118,10 +117,19 @@ void HintHands::OnCreated() {
     Life() += Service<Scheduler>().Every(RealSeconds{0.5}, [this] { Look(); });
 }
 
+std::optional<HintSpot> HintHands::FindSpot(const World& world, const QuestMark& mark) {
+    const double now = Service<Clocks>().Real().value;
+    const std::int64_t revision = world.board.Revision();
+    constexpr double seconds = 3;
+    if (_found.mark != &mark || _found.revision != revision || now > _found.until)
+        _found = {&mark, revision, now + seconds, FindHintSpot(world, mark)};
+    return _found.spot;
+}
+
 std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) {
     const World* world = World::Find();
     if (!world || world->levelState.IsFinished || world->hand.IsDragging()) return std::nullopt;
-    const auto spot = FindHintSpot(*world, mark);
+    const auto spot = FindSpot(*world, mark);
     if (!spot) return std::nullopt;
     const auto where = [spot = *spot]() -> std::optional<PointedPlace> {
         const World* board = World::Find();
@@ -145,7 +153,7 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
     return Wanted{mark.Name + "@" + place, gesture, where, begin};
 }
 
-std::vector<HintHands::Wanted> HintHands::Collect() const {
+std::vector<HintHands::Wanted> HintHands::Collect() {
     std::vector<Wanted> wanted;
     const auto& helpers = Service<QuestHelpers>();
     for (const Ref<QuestHelper>& helper : helpers.shown)

@@ -4,6 +4,7 @@
 
 #include "data/catalogue/QuestData.h"
 #include "engine/scene/Component.h"
+#include "quests/HintTargets.h"
 
 #include <functional>
 #include <map>
@@ -52,10 +53,18 @@ private:
         std::function<void()> onBegin;
     };
     void Look();
-    std::vector<Wanted> Collect() const;
-    static std::optional<Wanted> PointAtBoard(const QuestMark& mark);
+    std::vector<Wanted> Collect();
+    std::optional<Wanted> PointAtBoard(const QuestMark& mark);
+    std::optional<HintSpot> FindSpot(const World& world, const QuestMark& mark);
 
     std::map<std::string, Ref<HintHand>> _hands;
+    // What was found last. It holds while nothing changes on the board, for a few seconds.
+    struct Found {
+        const QuestMark* mark = nullptr;
+        std::int64_t revision = -1;
+        double until = 0; // real seconds
+        std::optional<HintSpot> spot;
+    } _found;
 };
 
 } // namespace Purrfold

@@ -1,5 +1,7 @@
 #include "screens/quests/QuestScreens.h"
 
+#include "board/World.h"
+#include "engine/platform/Screen.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "framework/Signals.h"
@@ -96,6 +98,16 @@ void BindQuestScreens(GameContext& context) {
                   .picture = "ui_calendar",
                   .open = [] { OpenDaily({TabType::DailyQuests}); },
                   .follow = FollowDaily});
+}
+
+Task<> ShowMainQuest(const World& world) {
+    for (const QuestPointer& quest : world.levelState.Quests) {
+        if (!quest->Proto || !quest->Proto->IsMain) continue;
+        const Vec2 frame = Service<Screen>().size;
+        auto* window = Service<IWindowManager>().Show<QuestInfoWindow>({quest, {0, frame.y / 1.5f}});
+        if (window) co_await window->Closed();
+        co_return;
+    }
 }
 
 void ShowHints(Scene& scene) {
