@@ -35,6 +35,7 @@ struct QuestPlay : UiPlay {
         RegisterQuestWindows(dynamic_cast<WindowManager&>(Service<IWindowManager>()));
         BindQuestScreens(context);
         Player().SetCatPower(catPower);
+        Player().IsCampEnabled = true;
         Spawn(OpenBoardScene(level)).Release();
         Frames(4);
         WorldQuests::Instance().OpenPlayerQuests();
@@ -77,7 +78,7 @@ TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
     QuestPlay play("level_3");
     const QuestPointer side = play.Find("level_3_2");
     play.ReachAll(side);
-    play.Play(1);
+    play.Play(2);
     play.SavePicture("quest_finished");
     Service<IWindowManager>().Show<QuestInfoWindow>({side, {100, 400}});
     play.Play(1.5);
@@ -91,7 +92,7 @@ TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
 
 TEST(QuestScreens, SkippingTakesGemsOnceAndTellsWhatIsMissing) {
     QuestPlay play("Camp");
-    const QuestPointer quest = play.Find("camp_1") ? play.Find("camp_1") : WorldQuests::Instance().Quests().at(0);
+    const QuestPointer quest = play.Find("camp_1");
     auto priced = std::make_shared<QuestData>(*quest->Proto);
     priced->SkipCost = {StuffMoney(MoneyName::GEMS, 30)};
     quest->Proto = priced.get();
