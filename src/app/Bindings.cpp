@@ -3,6 +3,7 @@
 #include "agents/WorldAgents.h"
 #include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
+#include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
@@ -19,6 +20,7 @@
 #include "online/OnlineService.h"
 #include "quests/WorldQuests.h"
 #include "screens/quests/QuestScreens.h"
+#include "screens/collection/BindCollection.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
@@ -67,22 +69,27 @@ void BindServices(GameContext& context) {
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
     RegisterQuestWindows(*windows);
+    RegisterCollectionWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
     context.Bind<IOnlineService>(std::make_unique<OnlineService>());
     context.Bind<ServerClock>(std::make_unique<SyncedClock>());
     context.Bind<AudioMixer>(std::make_unique<SoundVolumes>());
-    context.Bind<ProgressSaver>(std::make_unique<LocalProgressSaver>());
+    auto saver = std::make_unique<LocalProgressSaver>();
+    saver->StartTimer();
+    context.Bind<ProgressSaver>(std::move(saver));
     BindSavedState(context);
     BindWorld(context);
     BindAgents(context);
     BindAgentsView(context);
     BindQuests(context);
     BindUi(context);
+    BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     BindQuestScreens(context);
     context.Get<Wires>();
+    WatchSaves();
 }
 
 } // namespace Purrfold

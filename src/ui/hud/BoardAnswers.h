@@ -1,0 +1,27 @@
+// What the interface says to the board: it explains thorny land, celebrates a new wonder, and keeps
+// popups away while a cloud opens.
+#pragma once
+
+#include "board/BoardEvents.h"
+#include "engine/scene/Component.h"
+
+#include <set>
+
+namespace Purrfold {
+
+class BoardView;
+
+class BoardAnswers final : public Component {
+public:
+    void OnStarted() override;
+
+private:
+    void Watch(const BoardEvents& events);
+    void LookForWonders(CellCoords cell);
+    void Celebrate(const BoardItem& wonder);
+
+    BoardView* _view = nullptr;
+    std::set<ItemId> _wonders; // those that the player knows
+};
+
+} // namespace Purrfold
