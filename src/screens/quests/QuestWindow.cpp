@@ -12,7 +12,7 @@ namespace Purrfold {
 void QuestWindow::Draw() {
     if (!std::exchange(_isDrawn, true)) DrawOnce();
     ShowAim("Window/Body/Count/Now", "Window/Body/Count/Target");
-    constexpr float height = 280;
+    constexpr float height = 318;
     ShowButton(height);
     const bool isFinished = Quest().Status == QuestStatus::FINISHED;
     Owner()

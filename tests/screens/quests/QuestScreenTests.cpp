@@ -6,7 +6,6 @@
 #include "quests/WorldQuests.h"
 #include "screens/quests/DailyFinishPopup.h"
 #include "screens/quests/DailyWindow.h"
-#include "screens/quests/QuestHelper.h"
 #include "screens/quests/QuestInfoWindow.h"
 #include "screens/quests/QuestScreens.h"
 #include "screens/quests/QuestWindow.h"
@@ -81,11 +80,6 @@ TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
     play.ReachAll(side);
     play.Play(2);
     play.SavePicture("quest_finished");
-    for (const auto& helper : Service<QuestHelpers>().shown)
-        if (helper)
-            std::printf("HELPER %s %f %f\n", helper->name.c_str(), Area::Of(helper->Owner()).Outer().Center().x,
-                        Area::Of(helper->Owner()).Outer().Center().y);
-    std::printf("HAND %f %f\n", play.PlaceOf(play.Need("Hand")).x, play.PlaceOf(play.Need("Hand")).y);
     Service<IWindowManager>().Show<QuestInfoWindow>({side, {100, 400}});
     play.Play(1.5);
     play.SavePicture("quest_claim");
