@@ -19,9 +19,11 @@
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
-#include "shop/BindShop.h"
+#include "quests/WorldQuests.h"
 #include "screens/collection/BindCollection.h"
+#include "screens/quests/QuestScreens.h"
 #include "screens/shop/BindShopWindow.h"
+#include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
@@ -69,6 +71,7 @@ void BindServices(GameContext& context) {
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
+    RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
     RegisterShopWindow(*windows);
     context.Bind<IWindowManager>(std::move(windows));
@@ -84,12 +87,14 @@ void BindServices(GameContext& context) {
     BindWorld(context);
     BindAgents(context);
     BindAgentsView(context);
+    BindQuests(context);
     BindUi(context);
     BindDevice(context);
     BindShop(context);
     BindCollection(context.Get<ComponentRegistry>());
     BindShopWindow(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
+    BindQuestScreens(context);
     context.Get<Wires>();
     WatchSaves();
 }
