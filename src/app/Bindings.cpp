@@ -20,6 +20,7 @@
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
 #include "quests/WorldQuests.h"
+#include "screens/BindUnits.h"
 #include "screens/collection/BindCollection.h"
 #include "screens/quests/QuestScreens.h"
 #include "screens/shop/BindShopWindow.h"
@@ -74,6 +75,7 @@ void BindServices(GameContext& context) {
     RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
     RegisterShopWindow(*windows);
+    RegisterUnitWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
@@ -91,6 +93,7 @@ void BindServices(GameContext& context) {
     BindUi(context);
     BindDevice(context);
     BindShop(context);
+    BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
     BindShopWindow(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
