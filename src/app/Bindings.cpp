@@ -19,8 +19,10 @@
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
-#include "shop/BindShop.h"
+#include "quests/WorldQuests.h"
 #include "screens/collection/BindCollection.h"
+#include "screens/quests/QuestScreens.h"
+#include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
@@ -68,6 +70,7 @@ void BindServices(GameContext& context) {
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
+    RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
@@ -82,11 +85,13 @@ void BindServices(GameContext& context) {
     BindWorld(context);
     BindAgents(context);
     BindAgentsView(context);
+    BindQuests(context);
     BindUi(context);
     BindDevice(context);
     BindShop(context);
     BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
+    BindQuestScreens(context);
     context.Get<Wires>();
     WatchSaves();
 }
