@@ -20,6 +20,7 @@
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
 #include "quests/WorldQuests.h"
+#include "screens/BindUnits.h"
 #include "screens/collection/BindCollection.h"
 #include "screens/quests/QuestScreens.h"
 #include "shop/BindShop.h"
@@ -72,6 +73,7 @@ void BindServices(GameContext& context) {
     RegisterGeneralWindows(*windows);
     RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
+    RegisterUnitWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
@@ -89,6 +91,7 @@ void BindServices(GameContext& context) {
     BindUi(context);
     BindDevice(context);
     BindShop(context);
+    BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     BindQuestScreens(context);

@@ -109,7 +109,7 @@ TEST_F(PurchaseScreenTest, AVideoClosedEarlyPaysNothingAndLetsThePlayerGoOn) {
 TEST_F(PurchaseScreenTest, AChestOpensInItsTimeOrForGems) {
     TimedChest& chests = Player().TimedChest;
     for (int place = 0; place < 2; ++place)
-        ASSERT_TRUE(chests.AddChest("chest_" + std::to_string(place + 1)));
+        ASSERT_TRUE(chests.AddChest("chest_" + std::to_string(place + 2)));
     Service<IWindowManager>().Show<TimedChestsStorage>();
     play.Play(1);
     const std::string slot = "TimedChestsStorage/Window/Body/Slot";
@@ -118,7 +118,7 @@ TEST_F(PurchaseScreenTest, AChestOpensInItsTimeOrForGems) {
     play.SavePicture("timed_chests");
     EXPECT_EQ(chests.GetChestState(1), ChestState::Opening);
     EXPECT_TRUE(play.Need(slot + "0/Chest/Skip").IsActive()) << "the other can be had now, for gems";
-    const int price = TimedChestLoader::Instance().Get("chest_1")->BasicCost;
+    const int price = TimedChestLoader::Instance().Get("chest_2")->BasicCost;
     Player().Money->AddMoneyValue(MoneyName::GEMS, 1000);
     const int before = Player().Money->GetMoneyValue(MoneyName::GEMS);
     play.Tap(slot + "0/Chest/Skip");

@@ -32,7 +32,7 @@ void Pressable::OnPointerDown(const Touch&) {
     if (CanBeUsed()) ScaleTo(_pressedScale, 0.08f);
 }
 void Pressable::OnPointerUp(const Touch&) {
-    ScaleTo(1, 0.2f); // also when a quick tap ends before the press has begun to show
+    ScaleTo(1, 0.2f); // a short press has not been seen yet, but is on its way
 }
 void Pressable::OnPointerClick(const Touch& touch) {
     if (!CanBeUsed()) return;
