@@ -17,6 +17,7 @@ void BoardInPlay::Leave() {
     MaxMoney::Instance().StopListening();
     Service<GameScene>().boardLeft(_saved->State());
     Service<Location>().LevelState = nullptr;
+    _saved = nullptr;
 }
 
 void BoardInPlay::Enter(std::shared_ptr<LevelPersistence> board, SceneKind scene) {

@@ -17,12 +17,4 @@ Task<> OpenBoardScene(std::string levelName);
 // `BoardView`; the rest of the scene is named "Camera" and "Background".
 Object& BuildBoardScene(Scene& scene);
 
-// What comes before the first play of a board. Without windows it starts at once; they call `StartLevel` in
-// the end.
-class LevelStart {
-public:
-    virtual ~LevelStart() = default;
-    virtual void OnFirstLoad(World& world);
-};
-
 } // namespace Purrfold
