@@ -6,6 +6,7 @@
 #include "data/settings/AllSettings.h"
 #include "data/settings/Settings.h"
 #include "engine/base/Log.h"
+#include "engine/testing/GameContent.h"
 
 #include <benchmark/benchmark.h>
 
@@ -13,7 +14,7 @@ using namespace Purrfold;
 
 namespace {
 
-const Resources content({std::filesystem::path(PURRFOLD_SOURCE_DIR) / "content"});
+const Resources content({GameContent()});
 
 // What the game reads before its first location opens.
 void StartTables(benchmark::State& state) {

@@ -7,6 +7,7 @@
 #include "engine/base/Random.h"
 #include "engine/files/DataFolder.h"
 #include "engine/files/Resources.h"
+#include "engine/testing/GameContent.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/player/SavedPlayerFigures.h"
@@ -35,8 +36,7 @@ struct Camp {
         std::filesystem::remove_all(folder);
         WriteGrid(isAllAlike);
         context.Bind(std::make_unique<DataFolder>(folder));
-        context.Bind(std::make_unique<Resources>(
-            std::vector<std::filesystem::path>{folder, PURRFOLD_SOURCE_DIR "/content"}));
+        context.Bind(std::make_unique<Resources>(std::vector<std::filesystem::path>{folder, GameContent()}));
         Service<LogHub>().SetConsole(false);
         BindSavedState(context);
         BindWorld(context);

@@ -46,7 +46,7 @@ Result<Command> ParseCommandLine(const std::vector<std::string>& arguments) {
 }
 
 Task<> Command::Begin() const {
-    Service<AppInfoSettings>() = {showFps, showFps};
+    if (showFps) Service<AppInfoSettings>() = {true, true};
     Service<Templates>().Instantiate("Overlays/AppInfoDisplay");
     if (!isWorkshop) {
         co_await StartGame(board);

@@ -12,7 +12,6 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
-#include "state/settings/SettingsPreset.h"
 
 #include <algorithm>
 
@@ -94,7 +93,6 @@ void EnterNamed(const std::string& board) {
 } // namespace
 
 Task<> StartGame(std::string board) {
-    SettingsPreset::GameSettings().Initialize();
     co_await CountOnTheCamp();
     co_await PlayerPersistence::Instance().LoadAsync();
     PlayerJState& player = Player();

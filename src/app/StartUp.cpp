@@ -1,10 +1,15 @@
 #include "app/StartUp.h"
 
+#include "data/catalogue/GameConfig.h"
 #include "data/settings/AllSettings.h"
 #include "data/settings/Settings.h"
+#include "data/tables/CatalogueLoader.h"
+#include "engine/platform/Screen.h"
+#include "framework/scene/AppInfoDisplay.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/IOnlineService.h"
+#include "state/settings/SettingsPreset.h"
 #include "ui/windows/StartFailedWindow.h"
 
 namespace Purrfold {
@@ -12,12 +17,24 @@ namespace Purrfold {
 StartUp::StartUp(std::function<Task<>()> begin)
     : _begin(std::move(begin)) {}
 
+namespace {
+void ApplyGameConfig() {
+    const GameConfig& config = GameConfig::Instance();
+    if (!config.EnableEngineLog) Service<LogHub>().SetConsole(false);
+    Service<AppInfoSettings>() = {config.DisplayAppVersion, config.DisplayFps};
+    if (config.FPS > 0) Service<Screen>().framesPerSecond = config.FPS;
+}
+} // namespace
+
 void StartUp::Run() {
+    // Before the first window: it speaks the player's language.
+    SettingsPreset::GameSettings().Initialize();
     Service<IScreenLockerManager>().Lock(LockerType::GameLoader);
     TryServices();
 }
 
 void StartUp::TryServices() {
+    Service<TablesTriedAgain>()();
     _handlers.Clear();
     _queue = std::make_unique<GameTaskQueue>();
     const auto settings = std::make_shared<GameTaskConcurent>();
@@ -36,6 +53,7 @@ void StartUp::TryServices() {
 
 Task<> StartUp::Begin() {
     try {
+        ApplyGameConfig();
         co_await _begin();
     } catch (const std::exception& error) {
         Fail(error.what());

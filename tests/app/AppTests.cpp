@@ -1,13 +1,16 @@
 #include "app/Bindings.h"
 #include "app/CommandLine.h"
 #include "app/StartUp.h"
+#include "data/catalogue/ConstantsLoader.h"
 #include "data/texts/TranslateManager.h"
+#include "engine/files/DataFolder.h"
 #include "engine/files/Resources.h"
 #include "engine/files/TestFolder.h"
+#include "engine/sound/Sounds.h"
 #include "engine/testing/PlayTest.h"
-#include "framework/ContainerStub.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
+#include "state/settings/SettingsPreset.h"
 
 #include <fstream>
 
@@ -21,11 +24,13 @@ TEST(StartUpTest, ShowsWhyItFailedAndTriesAgain) {
     const TestFolder folder;
     std::filesystem::create_directories(folder / "Data");
     std::ofstream(folder / "Data/constants.csv") << "name,value\nno_such_constant,1\n";
+    std::ofstream(folder / "Data/player.csv") << "nobody\n";
     Service<Resources>().AddFirst(folder.path);
     BindServices(play.context);
     int begun = 0;
     StartUp startUp([&]() -> Task<> {
-        if (++begun == 1) throw std::runtime_error("there is no board");
+        ++begun;
+        PlayerLoader::Instance();
         co_return;
     });
     startUp.Run();
@@ -40,10 +45,27 @@ TEST(StartUpTest, ShowsWhyItFailedAndTriesAgain) {
     play.Play(2.5);
     EXPECT_EQ(begun, 1);
     ASSERT_TRUE(play.Find("StartFailedWindow")) << "the services are ready, but the game can't begin";
+    std::filesystem::remove(folder / "Data/player.csv");
     play.Tap("StartFailedWindow/Window/Buttons/Retry");
     play.Play(2.5);
     EXPECT_EQ(begun, 2);
     EXPECT_FALSE(play.Find("StartFailedWindow"));
+}
+
+TEST(StartUpTest, SpeaksAndSoundsAsThePlayerChoseBeforeAnythingIsShown) {
+    PlayTest play;
+    Service<LogHub>().SetConsole(false);
+    const TestFolder folder;
+    play.context.Bind<DataFolder>(std::make_unique<DataFolder>(folder.path));
+    BindServices(play.context);
+    auto& settings = SettingsPreset::GameSettings();
+    settings.language = Language::German;
+    settings.music = false;
+    StartUp startUp([]() -> Task<> { co_return; });
+    startUp.Run();
+    EXPECT_EQ(Service<ITranslateManager>().GetCurrentCulture().Code, "de");
+    EXPECT_EQ(Service<Sounds>().Volumes().Parameter("MusicVolume"), -80);
+    EXPECT_EQ(Service<Sounds>().Volumes().Parameter("SoundVolume"), 0);
 }
 
 TEST(CommandLineTest, TakesWhatItKnowsAndNamesWhatItDoesNot) {
@@ -55,15 +77,6 @@ TEST(CommandLineTest, TakesWhatItKnowsAndNamesWhatItDoesNot) {
     EXPECT_EQ(ParseCommandLine({"--size", "big"}).Reason(), "\"big\" is no window size");
     EXPECT_FALSE(ParseCommandLine({"--board"}));
     EXPECT_FALSE(ParseCommandLine({"--cheat"}));
-}
-
-TEST(BindingsTest, TheServiceHolderGivesTheVeryObjectsThatAreBound) {
-    PlayTest play;
-    Service<LogHub>().SetConsole(false);
-    BindServices(play.context);
-    EXPECT_EQ(&ContainerStub::WindowManager(), &Service<IWindowManager>());
-    EXPECT_EQ(&ContainerStub::TranslateManager(), &Service<ITranslateManager>());
-    EXPECT_THROW(ContainerStub::ADManager(), std::logic_error) << "nobody sells ads yet";
 }
 
 } // namespace

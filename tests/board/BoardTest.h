@@ -9,6 +9,7 @@
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/ShopItemSettings.h"
 #include "engine/base/Random.h"
+#include "engine/testing/GameContent.h"
 #include "state/StateTest.h"
 #include "state/save/LevelPersistence.h"
 #include "state/settings/SettingsPreset.h"
@@ -119,8 +120,7 @@ struct BoardTest : StateTest {
     // Changes one field of an item's row, for this test.
     void EditItem(const std::string& name, const std::string& from, const std::string& to) const {
         const auto edited = folder / "Data" / "items.csv";
-        std::ifstream in(exists(edited) ? edited : PURRFOLD_SOURCE_DIR "/content/Data/items.csv",
-                         std::ios::binary);
+        std::ifstream in(exists(edited) ? edited : GameContent() / "Data/items.csv", std::ios::binary);
         std::string text(std::istreambuf_iterator<char>(in), {});
         const auto row = text.find("\n" + name + ","), field = text.find(from, row);
         ASSERT_NE(field, text.npos);

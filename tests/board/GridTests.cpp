@@ -1,6 +1,7 @@
 #include "board/BoardTest.h"
 #include "board/CellSearch.h"
 #include "board/GridCell.h"
+#include "engine/testing/GameContent.h"
 
 using namespace Purrfold;
 
@@ -122,7 +123,7 @@ TEST_F(GridTest, ABoardOfAnotherSizeBeginsAnewButGivesTheItemsBack) {
 
 TEST_F(GridTest, AllBoardsOfTheGameOpenWithoutAComplaint) {
     ConstantsLoader::Instance(); // other tables may complain for themselves
-    const auto levels = std::filesystem::directory_iterator(PURRFOLD_SOURCE_DIR "/content/Data/Levels");
+    const auto levels = std::filesystem::directory_iterator(GameContent() / "Data/Levels");
     for (const auto& folderOfLevel : levels) {
         level = folderOfLevel.path().filename().string();
         errors.clear();

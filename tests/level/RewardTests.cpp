@@ -19,7 +19,7 @@ TEST_F(GivingTest, OneUnknownItemCostsNobodyTheRest) {
     EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"wood_1", 1}, {"yarn_1", 3}}));
     EXPECT_EQ(world->bubbles.All().size(), 1u);
     EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), 60);
-    EXPECT_EQ(save->State().PendingRewards.size(), 1u); // kept, until somebody knows it
+    EXPECT_TRUE(save->State().PendingRewards.empty()) << "what nobody knows is not tried at every start";
 }
 
 TEST_F(GivingTest, ABubbleReleasesWhatFindsRoom) {
@@ -136,6 +136,19 @@ TEST_F(GivingTest, BoardThingsForTheCampWaitThereForThePlayer) {
     Play({". ."});
     EXPECT_EQ(CountItems()["flower_1"], 2);
     EXPECT_TRUE(save->State().PendingRewards.empty());
+}
+
+TEST_F(GivingTest, WhatNeedsABoardWaitsForOneAndWhatNobodyKnowsIsToldOnce) {
+    Play({"yarn_1"});
+    Close();
+    auto& engine = WorldRewards::Instance();
+    const StuffList points{std::make_shared<StuffPoint>(7)};
+    EXPECT_EQ(engine.SendToCampAsync(points, RewardSource::QUEST).Result(), RewardCheckResult::SUCCESS);
+    const StuffList unknown{std::make_shared<StuffChoice>("no_such_kind")};
+    EXPECT_EQ(engine.SendToCampAsync(unknown, RewardSource::QUEST).Result(), RewardCheckResult::IMPOSSIBLE);
+    level = "Camp";
+    Play({". ."});
+    EXPECT_EQ(save->State().Points(), 7);
 }
 
 } // namespace

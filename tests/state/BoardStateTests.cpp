@@ -75,8 +75,12 @@ TEST_F(BoardStateTest, SavedThingsFindEachOtherOnTheBoardInPlay) {
     EXPECT_FALSE(cell.IsEmpty());
 
     auto cat = std::make_shared<CatState>("gatherer_1", "minka", CatStatus::SLEEP, 0, BoardPosition{});
+    StateFactory::RegisterState(cat, board.Cats);
     cat->SetCatHouseID(999); // a house that is gone
-    EXPECT_TRUE(cat->IsSleeping());
+    Service<Location>().LevelState = nullptr;
+    EXPECT_FALSE(cat->InHouse());
+    EXPECT_TRUE(cat->IsSleeping()) << "without its board nobody knows";
+    Service<Location>().LevelState = &board;
     EXPECT_FALSE(cat->InHouse());
     EXPECT_FALSE(cat->IsSleeping());
 

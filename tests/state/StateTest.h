@@ -8,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Resources.h"
 #include "engine/files/TestFolder.h"
+#include "engine/testing/GameContent.h"
 #include "framework/observe/SignalBus.h"
 #include "state/Clock.h"
 #include "state/money/MaxMoney.h"
@@ -65,8 +66,8 @@ struct StateTest : testing::Test {
 
     StateTest()
         : clock(*new TestClock) {
-        context.Bind(std::make_unique<Resources>(
-            std::vector<std::filesystem::path>{folder.path, PURRFOLD_SOURCE_DIR "/content"}));
+        context.Bind(
+            std::make_unique<Resources>(std::vector<std::filesystem::path>{folder.path, GameContent()}));
         context.Bind<ServerClock>(std::unique_ptr<ServerClock>(&clock));
         context.Lend<IGameLogging>(&reports);
         context.Lend<QuestReports>(&reports);

@@ -1,6 +1,7 @@
 """Joins the texts of this folder into the game's translation tables, and refuses what would show wrongly.
 
-Translators edit the .csv files here; `repeated.csv` is written by tools/calendar/build.py.
+Translators edit the .csv files here, and a new one is read like the others; `tips.csv` holds the tips of the loading
+screen, `repeated.csv` is written by tools/calendar/build.py.
 """
 import csv
 import io
@@ -54,7 +55,8 @@ def write(name, texts):
 
 def main():
     complaints = []
-    general = collect(('interface', 'items', 'boards', 'liveops'), complaints)
+    names = sorted(path.stem for path in HERE.glob('*.csv') if path.stem not in ('tips', 'repeated'))
+    general = collect(names, complaints)
     for place, row in read('repeated'):
         if row['same_as'] in general:
             general[row['key']] = general[row['same_as']]

@@ -19,6 +19,7 @@ namespace {
 
 constexpr auto SUCCESS = RewardCheckResult::SUCCESS;
 constexpr auto ERROR = RewardCheckResult::ERROR;
+constexpr auto IMPOSSIBLE = RewardCheckResult::IMPOSSIBLE;
 
 template <class Kind> const Kind& Stuff(const Gift& gift) {
     return static_cast<const Kind&>(*gift.stuff);
@@ -92,11 +93,7 @@ RewardCheckResult GiveMoney(const Gift& gift) {
 
 RewardCheckResult GiveItem(const Gift& gift) {
     const auto& item = Stuff<StuffItem>(gift);
-    if (!ItemLoader::Instance().Get(item.Name)) {
-        LogError("Missing item: " + item.Name);
-        return ERROR;
-    }
-    if (!gift.world) return ERROR;
+    if (!ItemLoader::Instance().Get(item.Name)) return IMPOSSIBLE;
     const std::size_t count = std::size_t(std::max(0, item.GetCount()));
     const std::vector<BubbleItemData> entries(count, {item.Name, item.Amount});
     WorldBubbles& bubbles = gift.world->bubbles;
@@ -111,14 +108,13 @@ RewardCheckResult GiveItem(const Gift& gift) {
 RewardCheckResult GiveCat(const Gift& gift) {
     const auto& cat = Stuff<StuffCat>(gift);
     const CatData* data = CatLoader::Instance().Get(cat.Name);
-    if (!data || !gift.world) return ERROR;
+    if (!data) return IMPOSSIBLE;
     for (int i = cat.GetCount(); i > 0; --i)
         Service<CatsOnBoard>().AddCatAtCell(*data, PlaceOf(gift));
     return SUCCESS;
 }
 
 RewardCheckResult GivePoint(const Gift& gift) {
-    if (!gift.world) return ERROR;
     const int points = Stuff<StuffPoint>(gift).GetCount();
     LevelJState& state = gift.world->levelState;
     state.SetPoints(state.Points() + points);
@@ -128,7 +124,6 @@ RewardCheckResult GivePoint(const Gift& gift) {
 }
 
 RewardCheckResult GiveHeal(const Gift& gift) {
-    if (!gift.world) return ERROR;
     const int points = Stuff<StuffHeal>(gift).GetCount();
     if (gift.world->deadLand.HealAround(PlaceOf(gift), points, gift.source) > 0 || points <= 0)
         return SUCCESS;
@@ -138,13 +133,11 @@ RewardCheckResult GiveHeal(const Gift& gift) {
 }
 
 RewardCheckResult GiveMergePoint(const Gift& gift) {
-    if (!gift.world) return ERROR;
     gift.world->player.AddMergePoints(Stuff<StuffMergePoint>(gift).GetCount());
     return SUCCESS;
 }
 
 RewardCheckResult GiveStar(const Gift& gift) {
-    if (!gift.world) return ERROR;
     const int stars = Stuff<StuffStar>(gift).GetCount();
     LevelJState& state = gift.world->levelState;
     state.SetStarCount(state.StarCount() + stars);
@@ -194,20 +187,34 @@ RewardCheckResult GiveBooster(const Gift& gift) {
 
 RewardCheckResult GiveGoods(const Gift& gift) {
     const StuffWrappedData* goods = Stuff<StuffGood>(gift).GetData();
-    if (!goods || !goods->Stuff) return ERROR;
+    if (!goods || !goods->Stuff) return IMPOSSIBLE;
     return WorldRewards::Instance().GiveStuff(goods->Stuff, gift.source, gift.sourceItem, gift.options);
 }
+
+enum class Needs { Player, Board };
 
 struct Giver {
     std::string_view type;
     RewardCheckResult (*give)(const Gift&);
+    Needs needs = Needs::Player;
 };
 constexpr Giver givers[] = {
-    {StuffMoney::TYPE, GiveMoney}, {StuffItem::TYPE, GiveItem},       {StuffCat::TYPE, GiveCat},
-    {StuffPoint::TYPE, GivePoint}, {StuffHeal::TYPE, GiveHeal},       {StuffMergePoint::TYPE, GiveMergePoint},
-    {StuffStar::TYPE, GiveStar},   {StuffCounter::TYPE, GiveCounter}, {StuffBooster::TYPE, GiveBooster},
+    {StuffMoney::TYPE, GiveMoney},
+    {StuffItem::TYPE, GiveItem, Needs::Board},
+    {StuffCat::TYPE, GiveCat, Needs::Board},
+    {StuffPoint::TYPE, GivePoint, Needs::Board},
+    {StuffHeal::TYPE, GiveHeal, Needs::Board},
+    {StuffMergePoint::TYPE, GiveMergePoint, Needs::Board},
+    {StuffStar::TYPE, GiveStar, Needs::Board},
+    {StuffCounter::TYPE, GiveCounter},
+    {StuffBooster::TYPE, GiveBooster},
     {StuffGood::TYPE, GiveGoods},
 };
+
+const Giver* GiverOf(const StuffBase& stuff) {
+    const auto* giver = std::ranges::find(givers, stuff.Type, &Giver::type);
+    return giver == std::end(givers) ? nullptr : giver;
+}
 
 } // namespace
 
@@ -221,11 +228,19 @@ std::string BalanceText(const MoneyList& money) {
     return sum(MoneyName::COINS) + sum(MoneyName::STONES) + sum(MoneyName::GEMS) + "0";
 }
 
+bool NeedsBoard(const StuffBase& stuff) {
+    if (const auto* goods = dynamic_cast<const StuffGood*>(&stuff))
+        return goods->GetData() && goods->GetData()->Stuff && NeedsBoard(*goods->GetData()->Stuff);
+    const Giver* giver = GiverOf(stuff);
+    return giver && giver->needs == Needs::Board;
+}
+
 RewardCheckResult GiveByKind(const Gift& gift) {
-    const auto* giver = std::ranges::find(givers, gift.stuff->Type, &Giver::type);
-    if (giver != std::end(givers)) return giver->give(gift);
-    LogError("[StuffGivers] nobody gives " + gift.stuff->ToString());
-    return ERROR;
+    const Giver* giver = GiverOf(*gift.stuff);
+    if (giver && giver->needs == Needs::Board && !gift.world) return ERROR;
+    const RewardCheckResult result = giver ? giver->give(gift) : IMPOSSIBLE;
+    if (result == IMPOSSIBLE) LogError("[StuffGivers] nobody can give " + gift.stuff->ToString());
+    return result;
 }
 
 RewardCheckResult CheckByKind(const StuffPointer& stuff, const ItemState* sourceItem) {

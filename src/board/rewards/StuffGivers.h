@@ -18,6 +18,8 @@ struct Gift {
 };
 
 RewardCheckResult GiveByKind(const Gift& gift);
+// Whether it can only be given while a board is in play.
+bool NeedsBoard(const StuffBase& stuff);
 // As the reports want it: "coins:stones:gems:power".
 std::string BalanceText(const MoneyList& money);
 // Whether money would find room in the wallet, or in an item that holds it.

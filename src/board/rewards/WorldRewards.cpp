@@ -283,7 +283,8 @@ Task<RewardCheckResult> WorldRewards::SendToBoardAsync(std::string level, StuffL
                                                        RewardSource source, RewardOptions options) {
     StuffList forBoard, forPlayer;
     for (const StuffPointer& one : stuff)
-        (one->RequireCamp() ? forBoard : forPlayer).push_back(one->Fix());
+        (one->RequireCamp() || (NeedsBoard(*one) && !World::Find()) ? forBoard : forPlayer)
+            .push_back(one->Fix());
     if (!forBoard.empty()) {
         while (_isSending)
             co_await NextFrame();
@@ -302,9 +303,10 @@ Task<RewardCheckResult> WorldRewards::SendToBoardAsync(std::string level, StuffL
         _isSending = false;
         if (!isSaved) co_return ERROR;
     }
+    bool isAnythingGiven = !forBoard.empty() || forPlayer.empty();
     for (const StuffPointer& one : forPlayer)
-        GiveStuff(one, source, nullptr, options);
-    co_return SUCCESS;
+        isAnythingGiven |= GiveStuff(one, source, nullptr, options) != RewardCheckResult::IMPOSSIBLE;
+    co_return isAnythingGiven ? SUCCESS : RewardCheckResult::IMPOSSIBLE;
 }
 
 // ---- Windows that are not there yet

@@ -6,6 +6,7 @@
 #include "data/catalogue/EventShopLoader.h"
 #include "data/catalogue/EventsLoader.h"
 #include "data/catalogue/ExitNotificationsLoader.h"
+#include "data/catalogue/GameConfig.h"
 #include "data/catalogue/GoodsLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelLoader.h"
@@ -54,10 +55,11 @@ template <class... Loaders> void OpenWithRecords() {
 
 void OpenCatalogue() {
     Open<ConditionsLoader, ItemLoader, EnemiesLoader, CatPowerLoader, GoodsLoader, NamesLoader, AviaryLoader,
-         ExitNotificationsLoader, ConstantsLoader, PlayerLoader, TerrainLoader, DiedLandLoader, PresetsLoader,
-         IsleLoader, PromoCodesLoader, EventsLoader, SeasonsLoader, SeasonQuestLoader, SpecialOfferLoader,
-         OfferGroupsConditionsPriorityLoader, OfferGroupsLoader, OffersShowcaseLoader, SubscriptionsLoader,
-         TimedChestLoader, RewardChooserLoader, ChoicesLoader, BoostersLoader, LevelLoader>();
+         ExitNotificationsLoader, ConstantsLoader, PlayerLoader, GameConfig, TerrainLoader, DiedLandLoader,
+         PresetsLoader, IsleLoader, PromoCodesLoader, EventsLoader, SeasonsLoader, SeasonQuestLoader,
+         SpecialOfferLoader, OfferGroupsConditionsPriorityLoader, OfferGroupsLoader, OffersShowcaseLoader,
+         SubscriptionsLoader, TimedChestLoader, RewardChooserLoader, ChoicesLoader, BoostersLoader,
+         LevelLoader>();
     OpenWithRecords<RewardLoader, MultiStuffLoader, LevelRewardLoader, LevelCycleRewardLoader,
                     LevelItemLoader, SpeedLevelLoader>();
     Try([] {

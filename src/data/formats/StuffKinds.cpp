@@ -1,5 +1,6 @@
 #include "data/formats/StuffKinds.h"
 
+#include "data/catalogue/GameConfig.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/Cell.h"
 #include "data/rewards/BoostersLoader.h"
@@ -133,24 +134,22 @@ const BoosterData* StuffBooster::Proto() const {
 
 namespace {
 
-const BoosterViews::View& ViewOf(const StuffBooster& booster) {
-    static const BoosterViews::View none;
+const BoosterView& ViewOf(const StuffBooster& booster) {
+    static const BoosterView none;
     const BoosterData* proto = booster.Proto();
     if (!proto) return none;
-    const auto& views = Service<BoosterViews>().Dictionary;
+    const auto& views = GameConfig::Instance().BoosterViews;
     const auto view = views.find(proto->BoosterName);
-    if (view == views.end())
-        throw std::out_of_range("[StuffBooster] no view for " + std::string(ToString(proto->BoosterName)));
-    return view->second;
+    return view == views.end() ? none : view->second;
 }
 
 } // namespace
 
 const Sprite* StuffBooster::Image() const {
-    return ViewOf(*this).sprite;
+    return ViewOf(*this).Image.GetSprite();
 }
 const Sprite* StuffBooster::Icon() const {
-    return ViewOf(*this).icon;
+    return ViewOf(*this).Icon.GetSprite();
 }
 
 std::string StuffBooster::ToValueString() const {

@@ -6,11 +6,7 @@
 #include "data/tables/NameMap.h"
 #include "engine/time/ServerTime.h"
 
-#include <map>
-
 namespace Purrfold {
-
-struct Sprite;
 
 enum class BoosterName { CAT_SPEED = 0, PLAYER_POWER = 1, PLAYER_MAX_MONEY = 2 };
 enum class BoosterSource { NONE = 0, SEASON = 1 };
@@ -45,15 +41,6 @@ public:
 
 private:
     NameMap<BoosterData> _boosters;
-};
-
-// How boosters look; the application fills it in at its start.
-struct BoosterViews {
-    struct View {
-        const Sprite* sprite = nullptr; // the large picture
-        const Sprite* icon = nullptr;
-    };
-    std::map<BoosterName, View> Dictionary;
 };
 
 } // namespace Purrfold

@@ -12,16 +12,6 @@ const ITranslateSettingsProvider& Texts() {
 }
 } // namespace
 
-void TranslateManager::Initialize(std::optional<Language> saved) {
-    if (saved) {
-        SetCulture(ToString(*saved));
-        return;
-    }
-    const Culture* device = FindDeviceCulture();
-    for (int i = 0; i < LanguageCount; ++i)
-        if (&CultureOf(Language(i)) == device) SetCulture(device->EnglishName);
-}
-
 std::string TranslateManager::Get(std::string_view key) {
     return Texts().GetString(GetCurrentCulture().Code, key);
 }

@@ -4,7 +4,8 @@
 #include "data/texts/Culture.h"
 #include "engine/base/Signal.h"
 
-#include <optional>
+#include <string>
+#include <string_view>
 
 namespace Purrfold {
 
@@ -24,10 +25,6 @@ public:
 class TranslateManager final : public ITranslateManager {
 public:
     static constexpr std::string_view DefaultLanguageCode = "en";
-
-    // At the start of the game: the language of the saved settings, or else the device's when the game speaks
-    // it.
-    void Initialize(std::optional<Language> saved);
 
     std::string Get(std::string_view key) override;
     void SetCulture(std::string_view newLanguage) override;

@@ -29,6 +29,8 @@ public:
         return *_value;
     }
     bool IsMade() const { return _value.has_value(); }
+    // The next asking tries once more.
+    void ForgetFailure() { _failure = nullptr; }
     void Reset() {
         _value.reset();
         _failure = nullptr;

@@ -17,7 +17,6 @@ namespace Purrfold {
 namespace {
 
 constexpr std::int64_t noFinger = -1;
-constexpr std::chrono::duration<double> frameTime{1.0 / 60};
 
 Key KeyOf(SDL_Keycode code) {
     static constexpr std::array<std::pair<SDL_Keycode, Key>, 32> keys{{
@@ -94,6 +93,7 @@ void AppWindow::MeasureScreen() {
 
 RealSeconds AppWindow::NextFrame() {
     using Clock = std::chrono::steady_clock;
+    const std::chrono::duration<double> frameTime{1.0 / Service<Screen>().framesPerSecond};
     // A display that refreshes at our pace does the waiting itself; the margin leaves it the last word.
     const auto due = _lastFrame + std::chrono::duration_cast<Clock::duration>(frameTime);
     const auto margin = std::chrono::milliseconds(_device ? 2 : 0);

@@ -9,6 +9,7 @@ namespace Purrfold {
 struct Screen {
     Vec2 size{1280, 720}; // points
     float pixelsPerPoint = 1;
+    int framesPerSecond = 60; // at most
     Signal<> changed;
 
     float Aspect() const { return size.y > 0 ? size.x / size.y : 1; }

@@ -39,7 +39,8 @@ void CatState::SetItem(std::shared_ptr<ItemState> item, std::string itemSourceNa
 std::shared_ptr<CatHouseState> CatState::CatHouseState() {
     const auto* houses = OnScreen<Purrfold::CatHouseState>();
     if (const auto* house = houses ? houses->Find(_catHouseId) : nullptr) return *house;
-    SetCatHouseID(0);
+    // Only its own board knows whether the house is gone.
+    if (const auto* cats = OnScreen<CatState>(); cats && cats->Contains(ID)) SetCatHouseID(0);
     return nullptr;
 }
 

@@ -48,7 +48,7 @@ Task<bool> DeliverToCamp(StuffList stuff, RewardSource source, RewardOptions opt
     try {
         const auto result =
             co_await Service<Rewards>().SendToCampAsync(std::move(stuff), source, std::move(options));
-        if (result == RewardCheckResult::SUCCESS) {
+        if (result == RewardCheckResult::SUCCESS || result == RewardCheckResult::IMPOSSIBLE) {
             Spawn(SaveReceipt()).Release();
             co_return true;
         }

@@ -37,19 +37,25 @@ enum class RewardSource {
     CALENDAR,
 };
 
-enum class RewardCheckResult { SUCCESS, ERROR, NO_ROOM, OVERFLOW };
+enum class RewardCheckResult {
+    SUCCESS,
+    ERROR,      // not now: whoever owes it keeps it and tries again
+    NO_ROOM,    // the same, for want of a cell
+    OVERFLOW,   // the wallet is full
+    IMPOSSIBLE, // never: nobody knows such a thing any more. The log has been told, the debt may be forgotten
+};
 
 class Rewards {
 public:
     virtual ~Rewards() = default;
     // In the camp at once; elsewhere, and before the camp stands, kept for its next start. Anything but
-    // SUCCESS means that nothing was given: the sender still owes it.
+    // SUCCESS means that nothing was given: the sender still owes it, if it is possible at all.
     virtual Task<RewardCheckResult> SendToCampAsync(StuffList, RewardSource, RewardOptions = {});
     // Onto the board in play, or straight to the player.
     virtual Task<RewardCheckResult> GiveStuffs(StuffList, RewardSource, RewardOptions = {});
 };
 
-// SendToCampAsync that never throws: whether the goods arrived. A failure is logged.
+// SendToCampAsync that never throws: whether the debt is settled. A failure is logged.
 Task<bool> DeliverToCamp(StuffList stuff, RewardSource source, RewardOptions options = {});
 
 } // namespace Purrfold

@@ -71,6 +71,8 @@ void SettingsPreset::Initialize() {
     EnableNotifications(notifications);
     SetLocalization(ToString(language));
     SetGraphics(graphics);
+    EnableSound(sound);
+    EnableMusic(music);
 }
 
 bool SettingsPreset::Save() const {

@@ -31,7 +31,7 @@ public:
     static Signal<>& OnLanguageChanged();
     static Signal<>& OnGraphicsChanged();
 
-    void Initialize(); // applies notifications, language and graphics at the start of the game
+    void Initialize(); // applies the whole record at the start of the game
     bool Save() const;
 
     void EnableSound(bool on);

@@ -1,6 +1,7 @@
 #include "data/check/CheckData.h"
 
 #include "data/DataTest.h"
+#include "engine/testing/GameContent.h"
 
 namespace Purrfold {
 
@@ -54,6 +55,7 @@ struct DataCheck : DataTest {
                                   "showcase_tags",
                                   "levels"})
             Table(table, "name\n");
+        std::filesystem::copy(GameContent() / "Data/game.csv", folder / "Data/game.csv");
         Table("camp_old_to_new", "");
         Table("player", "money\ncoins:10\n");
         Table("died_lands", "name\ns\nd2\n");

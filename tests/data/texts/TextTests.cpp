@@ -60,7 +60,6 @@ TEST_F(Texts, FollowTheDeviceOrElseTheConstants) {
     for (const char* device : {"ja_JP.UTF-8", "xx_XX.UTF-8"}) {
         setenv("LANG", device, 1);
         TranslateManager manager;
-        manager.Initialize(std::nullopt);
         EXPECT_EQ(manager.GetCurrentCulture().Code, "ru") << device;
     }
     setenv("LANG", "C", 1);

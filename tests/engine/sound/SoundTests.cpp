@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Resources.h"
 #include "engine/sound/Sounds.h"
+#include "engine/testing/GameContent.h"
 #include <filesystem>
 
 #include <cmath>
@@ -92,7 +93,7 @@ TEST(SoundsTest, EverySoundOfTheGameLoadsAndPlaysWithoutADevice) {
     const auto listening = Service<LogHub>().Listen([&](const LogLine& line) {
         if (line.type == LogType::Error) logged += line.message + "\n";
     });
-    Service<Resources>().AddFirst(PURRFOLD_SOURCE_DIR "/content");
+    Service<Resources>().AddFirst(GameContent());
     auto& sounds = Service<Sounds>();
     const auto folder = Service<Resources>().Find("Sounds/button", "ogg").value().parent_path();
     for (const auto& file : std::filesystem::directory_iterator(folder))

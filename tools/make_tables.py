@@ -1,0 +1,46 @@
+#!/usr/bin/env python3
+"""Writes every generated table of the game, each from its sources and in the order that they need.
+
+With --check it works on a copy, changes nothing, and names the tables that are not as their sources say.
+"""
+import filecmp
+import pathlib
+import shutil
+import subprocess
+import sys
+import tempfile
+
+ROOT = pathlib.Path(__file__).resolve().parents[1]
+# The festivals come before the rewards that name them, the texts after everything that asks for them.
+BUILDERS = ('calendar', 'content', 'texts')
+
+
+def build(root):
+    for builder in BUILDERS:
+        if subprocess.run([sys.executable, '-B', root / 'tools' / builder / 'build.py']).returncode:
+            sys.exit(f'tools/{builder}/build.py has failed')
+
+
+def tables(root):
+    return {path.relative_to(root) for folder in ('content/Data', 'content/art', 'tools')
+            for path in (root / folder).rglob('*') if path.is_file() and '__pycache__' not in path.parts}
+
+
+def check():
+    with tempfile.TemporaryDirectory() as folder:
+        copy = pathlib.Path(folder)
+        for part in ('tools', 'content/Data', 'content/art'):
+            shutil.copytree(ROOT / part, copy / part)
+        build(copy)
+        stale = sorted(str(path) for path in tables(ROOT) | tables(copy)
+                       if not (ROOT / path).exists() or not filecmp.cmp(ROOT / path, copy / path, shallow=False))
+    if stale:
+        sys.exit('Run tools/make_tables.py; these are not as their sources say:\n' + '\n'.join(stale))
+
+
+if sys.argv[1:] == ['--check']:
+    check()
+elif not sys.argv[1:]:
+    build(ROOT)
+else:
+    sys.exit(__doc__)
