@@ -20,6 +20,7 @@
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/SavedPlayerFigures.h"
+#include "ui/BindUi.h"
 #include "ui/windows/GeneralWindows.h"
 
 namespace Purrfold {
@@ -72,6 +73,7 @@ void BindServices(GameContext& context) {
     context.Bind<ProgressSaver>(std::make_unique<LocalProgressSaver>());
     BindSavedState(context);
     BindWorld(context);
+    BindUi(context);
     context.Bind<GameScene>(std::make_unique<Navigator>());
     context.Get<Wires>();
 }

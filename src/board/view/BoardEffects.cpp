@@ -15,21 +15,6 @@ namespace Purrfold {
 
 namespace {
 constexpr int overItems = 50'000;
-
-std::string SpriteOf(MoneyName name) {
-    switch (name) {
-    case MoneyName::GEMS:
-        return "currency_gems";
-    case MoneyName::STARS:
-        return "currency_stars";
-    case MoneyName::STONES:
-        return "currency_stones";
-    case MoneyName::CARROTS:
-        return "currency_carrots";
-    default:
-        return "currency_coins";
-    }
-}
 } // namespace
 
 bool HasRichEffects() {
@@ -100,40 +85,8 @@ void BoardEffects::Score(Vec2 place, const std::string& text, Color color, float
 
 void BoardEffects::Money(Vec2 place, MoneyName name, int amount) {
     const WorldCamera* camera = Service<WorldView>().MainCamera();
-    if (!camera || amount <= 0) return;
-    const auto& goals = Service<RewardGoals>().money;
-    const auto found = goals.find(name);
-    const Vec2 screen = Service<Screen>().size;
-    const Vec2 goal = found == goals.end() ? Vec2{screen.x / 2, screen.y + 40} : found->second;
-    const int count = std::min(amount, 8);
-    const std::string sprite = SpriteOf(name);
-    for (int i = 0; i < count; ++i) {
-        Object& coin = Make(place, sprite, {}, 0);
-        auto& view = coin.Need<SpriteView>();
-        view.SetSorting(SortingLayer("Bubbles"), overItems);
-        const float size = 0.42f / std::max(0.1f, view.Shown()->size.x);
-        const float angle = float(i) * 2.4f, spread = 0.25f + 0.06f * float(i);
-        const Vec2 out = place + Vec2{std::cos(angle), std::sin(angle)} * spread;
-        coin.SetScale(0);
-        // The goal stands still on the screen while the board may move below.
-        const auto toGoal = Tween::Make(coin, 0.55f, [&coin, out, goal](float t) {
-            if (const WorldCamera* now = Service<WorldView>().MainCamera())
-                coin.SetPosition(Lerp(out, now->ScreenToWorld(goal), t) + Vec2{0, std::sin(t * Pi) * 0.5f});
-        });
-        toGoal.With(Ease::InQuad);
-        Sequence(coin)
-            .Interval(0.03f * float(i))
-            .Append(Tween::Scale(coin, size, 0.25f).With(Ease::OutBack))
-            .Join(Tween::Move(coin, out, 0.25f).With(Ease::OutQuad))
-            .Interval(0.12f)
-            .Append(toGoal)
-            .Join(Tween::Scale(coin, size * 0.75f, 0.55f))
-            .Call([&coin, i] {
-                if (i == 0)
-                    Service<Sounds>().Play("coin", {.volume = 0.6f, .minPitch = 0.95f, .maxPitch = 1.1f});
-                coin.Destroy();
-            });
-    }
+    if (camera && amount > 0 && HasRichEffects())
+        Service<RewardGoals>().moneySetsOut(name, camera->WorldToScreen(place), amount);
 }
 
 void BoardEffects::Spark(Vec2 from, Vec2 to, float seconds, Color color, std::function<void()> onArrival) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/formats/MoneyName.h"
+#include "engine/base/Signal.h"
 #include "engine/draw/ParticleView.h"
 #include "engine/scene/Object.h"
 
@@ -11,10 +12,10 @@
 namespace Purrfold {
 
 // Where flying goods go on the screen, in frame points: the interface says so while it shows a counter for
-// them.
+// them, and carries the money itself.
 struct RewardGoals {
-    std::map<MoneyName, Vec2> money;
-    Vec2 points{-1, -1}; // none: they rise and fade
+    Signal<MoneyName, Vec2, int> moneySetsOut; // from there, so much
+    Vec2 points{-1, -1};                       // none: they rise and fade
 };
 
 // False on a device that can hardly keep up: what only decorates is left out.

@@ -41,7 +41,7 @@ struct CatTypeData {
 
 struct CatData final : CatItemData {
     const CatTypeData* CatType = nullptr;
-    std::string Skeleton; // the name of its animation data
+    std::string Skeleton; // of its figure, as Skeletons::Get knows it
     float MoveSpeed = 0, CarrySpeed = 0, HarvestMultiplier = 0;
     int MaxStamina = 0, MergeStaminaBoost = 0;
     float SleepMultiplier = 1;

@@ -9,12 +9,13 @@ namespace {
 
 constexpr float mergeEffectOpacity = 0.35f;
 
-// The columns of "Data\cats"; the third is not read.
+// The columns of "Data\cats".
 enum CatCell {
     NAME,
     LABEL,
     DESCRIPTION,
-    TYPE = 4,
+    COAT,
+    TYPE,
     TAGS,
     COLLECTION_TYPE,
     LEVEL,
@@ -50,7 +51,7 @@ CatData ReadCat(const RecordReader& row) {
     cat.Name = row.Text(NAME);
     cat.Label = row.TextKey(LABEL);
     cat.Description = row.TextKey(DESCRIPTION);
-    cat.Skeleton = cat.Name;
+    cat.Skeleton = "cat/" + row.Text(COAT);
     cat.Tags = row.List(TAGS);
     cat.Level = row.Int(LEVEL);
     cat.Rarity = row.Rarity(RARITY);

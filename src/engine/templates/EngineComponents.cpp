@@ -68,7 +68,7 @@ ComponentRegistry::ComponentRegistry() {
     const std::vector<Setting> line{{"padding", &Layout::SetPadding}, {"align", &Layout::SetAlign}, {"spacing", &LineLayout::SetSpacing}, {"child-width", &LineLayout::SetChildWidth}, {"child-height", &LineLayout::SetChildHeight}, {"reversed", &LineLayout::SetReversed}};
     Add<RowLayout>("Row", line);
     Add<ColumnLayout>("Column", line);
-    Add<GridLayout>("Grid", {{"padding", &Layout::SetPadding}, {"align", &Layout::SetAlign}, {"cell", &GridLayout::SetCell}, {"spacing", &GridLayout::SetSpacing}, {"columns", &GridLayout::SetColumns}, {"rows", &GridLayout::SetRows}});
+    Add<GridLayout>("Grid", {{"padding", &Layout::SetPadding}, {"align", &Layout::SetAlign}, {"cell", &GridLayout::SetCell}, {"spacing", &GridLayout::SetSpacing}, {"columns", &GridLayout::SetColumns}, {"rows", &GridLayout::SetRows}, {"corner", &GridLayout::SetCorner}});
     Add<LayoutElement>("LayoutElement", {{"preferred", &LayoutElement::SetPreferred}, {"flexible", &LayoutElement::SetFlexible}, {"ignored", &LayoutElement::SetIgnored}});
     Add<ContentFitter>("ContentFitter", {{"width", &ContentFitter::SetWidth}, {"height", &ContentFitter::SetHeight}});
     Add<AspectFitter>("AspectFitter", {{"ratio", &AspectFitter::SetRatio}, {"rule", &AspectFitter::SetRule}});

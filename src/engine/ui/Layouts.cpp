@@ -113,6 +113,11 @@ void GridLayout::SetRows(int rows) {
     OwnArea().LayoutChanged();
 }
 
+void GridLayout::SetCorner(Vec2 corner) {
+    _corner = corner;
+    OwnArea().LayoutChanged();
+}
+
 int GridLayout::ColumnsFor(int children) const {
     if (_columns > 0) return _columns;
     if (_rows > 0) return std::max(1, (children + _rows - 1) / _rows);
@@ -139,7 +144,8 @@ void GridLayout::Arrange(Axis axis) {
     const float start =
         _padding.Before(axis) + (room - (float(cells) * step - Along(_spacing, axis))) * Along(_align, axis);
     for (int i = 0; i < count; ++i) {
-        const int cell = axis == Axis::X ? i % columns : rows - 1 - i / columns;
+        int cell = axis == Axis::X ? i % columns : i / columns;
+        if (Along(_corner, axis) > 0.5f) cell = cells - 1 - cell;
         children[std::size_t(i)]->PlaceInParent(axis, start + float(cell) * step, Along(_cell, axis));
     }
 }

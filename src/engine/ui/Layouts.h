@@ -60,13 +60,14 @@ struct ColumnLayout final : LineLayout {
         : LineLayout(Axis::Y) {}
 };
 
-// Cells of one size, row by row from the top left.
+// Cells of one size, row by row from a corner.
 class GridLayout final : public Layout {
 public:
     void SetCell(Vec2 size);
     void SetSpacing(Vec2 spacing);
     void SetColumns(int columns); // 0: as many as fit
     void SetRows(int rows);       // 0: as many as needed; else it grows to the right
+    void SetCorner(Vec2 corner);  // where the first one stands: "0 1" is the top left
 
     void Wish(Axis axis, SizeWish& wish) const override;
     void Arrange(Axis axis) override;
@@ -74,7 +75,7 @@ public:
 private:
     int ColumnsFor(int children) const;
 
-    Vec2 _cell{100, 100}, _spacing;
+    Vec2 _cell{100, 100}, _spacing, _corner{0, 1};
     int _columns = 0, _rows = 0;
 };
 

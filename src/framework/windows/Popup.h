@@ -4,9 +4,7 @@
 // a child "Shade", which darkens what lies behind.
 #pragma once
 
-#include "engine/motion/Tween.h"
-#include "engine/ui/Groups.h"
-#include "engine/ui/Image.h"
+#include "framework/windows/PopupMotion.h"
 #include "framework/windows/Window.h"
 
 #include <stdexcept>
@@ -15,30 +13,27 @@ namespace Purrfold {
 
 struct NoArgs {};
 
-// The opening and closing movement.
+// Opens and closes with the common movement.
 class AnimatedWindow : public Window {
 public:
-    static constexpr float AppearDuration = 0.75f;
-    static constexpr float DisappearDuration = 0.5f;
-
-    void OnStarted() override { Prepare(); }
+    void OnStarted() override { _motion.Prepare(Owner()); }
     void Activate(Immediately immediately) override;
     void Deactivate(Immediately immediately) override;
 
 protected:
-    AlphaGroup* Panel() const { return _panel; }
+    // For a window's constructor: another tempo, and whether it vanishes at once when many are closed
+    // together.
+    void SetTiming(const PopupTiming& timing) { _motion.timing = timing; }
+    void SetVanishes() { _vanishes = true; }
+    AlphaGroup* Panel() const { return _motion.Panel(); }
     // Connects a button below the window by its path; a missing one is logged.
     void OnClick(std::string_view path, std::function<void()> action);
     // Writes into a label below the window, found by its path; a missing one is logged.
     void SetText(std::string_view path, std::string text);
 
 private:
-    void Prepare(); // once, with the first activation or frame
-
-    AlphaGroup* _panel = nullptr;
-    Image* _shade = nullptr;
-    Color _initialColor;
-    Tween _tween;
+    PopupMotion _motion;
+    bool _vanishes = false;
 };
 
 template <class Derived, class ResultType = DialogButtonType> class Popup : public AnimatedWindow {

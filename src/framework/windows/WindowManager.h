@@ -53,9 +53,9 @@ public:
     enum class Replace { No, Yes };
     bool RegisterWindow(const std::string& windowId, Template windowTemplate, Replace replace = Replace::No);
     bool UnregisterWindow(const std::string& windowId) { return _windowsMap.erase(windowId) > 0; }
-    // A window on a template of content/Prefabs.
-    template <class W> void Register(std::string templateName) {
-        RegisterWindow(W::Id,
+    // A window on a template of content/Prefabs; one class may serve several identifiers.
+    template <class W> void Register(std::string templateName, const std::string& id = W::Id) {
+        RegisterWindow(id,
                        [name = std::move(templateName)]() -> Window& { return OnTemplate(name, &Add<W>); });
     }
 

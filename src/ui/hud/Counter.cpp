@@ -3,6 +3,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
 
 namespace Purrfold {
 
@@ -10,11 +11,18 @@ void Counter::OnCreated() {
     _text = &Owner().NeedChild("Text").Need<Label>();
 }
 
-void Counter::SetPicture(const std::string& sprite) {
-    Owner().NeedChild("Icon").Need<Image>().SetSprite(&Service<Sprites>().Get(sprite));
+void Counter::SetPicture(const Sprite* picture) {
+    Owner().NeedChild("Icon").Need<Image>().SetSprite(picture);
+}
+void Counter::SetFill(float part) {
+    Owner().NeedChild("Fill").Need<ProgressBar>().SetValue(std::clamp(part, 0.f, 1.f));
 }
 
 void Counter::Show(int amount) {
+    Service<Tweens>().Kill(*this);
+    Write(amount);
+}
+void Counter::Write(int amount) {
     _shown = amount;
     _text->SetText(std::to_string(amount));
 }
@@ -22,12 +30,16 @@ void Counter::Show(int amount) {
 void Counter::ChangeTo(int amount, int by) {
     Service<Tweens>().Kill(*this);
     Tween::Value<float>(*this, float(_shown), float(amount), 0.4f,
-                        [this](float now) { Show(int(std::lround(now))); });
+                        [this](float now) { Write(int(std::lround(now))); });
+    Bounce();
+    if (by != 0) FloatAway(by);
+}
+
+void Counter::Bounce() {
     Object& icon = Owner().NeedChild("Icon");
     Service<Tweens>().Kill(icon);
     icon.SetScale(1);
     Tween::PunchScale(icon, {0.25f, 0.25f}, 0.4f, 4, 0.5f);
-    if (by != 0) FloatAway(by);
 }
 
 void Counter::FloatAway(int by) {

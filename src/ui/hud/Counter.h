@@ -3,21 +3,23 @@
 
 #include "engine/scene/Object.h"
 
-#include <functional>
-
 namespace Purrfold {
 
 class Label;
+struct Sprite;
 
 class Counter : public Component {
 public:
-    void SetPicture(const std::string& sprite);
-    void Show(int amount);             // without a word: how it begins
+    void SetPicture(const Sprite* picture);
+    void SetFill(float part);          // how full the purse is
+    void Show(int amount);             // without a word
     void ChangeTo(int amount, int by); // `by` floats away
+    void Bounce();
 
     void OnCreated() override;
 
 private:
+    void Write(int amount);
     void FloatAway(int by);
 
     Label* _text = nullptr;

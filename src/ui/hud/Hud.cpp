@@ -1,81 +1,85 @@
 #include "ui/hud/Hud.h"
 
-#include "board/view/BoardEffects.h"
 #include "board/view/WorldZoomDrag.h"
-#include "engine/platform/Screen.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Interface.h"
-#include "framework/observe/Subscriptions.h"
 #include "state/board/LevelJState.h"
-#include "state/money/MoneyState.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/Doors.h"
 #include "ui/hud/Counter.h"
+#include "ui/hud/HudButtons.h"
+#include "ui/hud/MoneyCounter.h"
+#include "ui/hud/StateCounter.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
 namespace {
 
-// Follows one currency of the wallet.
-class MoneyCounter final : public Component {
-public:
-    explicit MoneyCounter(MoneyName name)
-        : _name(name) {}
-    void OnStarted() override {
-        MoneyState& wallet = *Player().Money;
-        _counter = &Need<Counter>();
-        _counter->Show(wallet.GetMoneyValue(_name));
-        Life() += wallet.OnMoneyGiven.Connect(
-            [this](MoneyName name, int by, const ItemState*) { Change(name, by); });
-        // What the board pays flies here.
-        ShowGoal();
-        Life() += Service<Screen>().changed.Connect([this] { ShowGoal(); });
-        Life() += wallet.OnMoneyTaken.Connect([this](MoneyName name, int by) { Change(name, -by); });
-    }
+MoneyCounter& AddMoney(Object& row, MoneyName name, MoneyCounter::Shown shown = MoneyCounter::Shown::Always) {
+    Object& object = Service<Templates>().Instantiate("Hud/Counter", &row);
+    object.Add<Counter>();
+    return object.Add<MoneyCounter>(name, shown);
+}
 
-private:
-    void ShowGoal() {
-        Service<Interface>().ArrangeChanged();
-        Service<RewardGoals>().money[_name] = Area::Of(Owner().NeedChild("Icon")).Outer().Center();
-    }
-    void Change(MoneyName name, int by) {
-        if (name == _name) _counter->ChangeTo(Player().Money->GetMoneyValue(_name), by);
-    }
-    MoneyName _name;
-    Counter* _counter = nullptr;
-};
+StateCounter& AddCounter(Object& row, const char* sprite, const ISubscription& state, PropertyName property,
+                         std::function<int()> read) {
+    Object& object = Service<Templates>().Instantiate("Hud/Counter", &row);
+    object.NeedChild("Fill").SetActive(false);
+    object.Add<Counter>().SetPicture(&Service<Sprites>().Get(sprite));
+    return object.Add<StateCounter>(state, property, std::move(read));
+}
 
-// Follows a named property of a saved state.
-class PropertyCounter final : public Component {
-public:
-    PropertyCounter(const ISubscription& state, PropertyName property, std::function<int()> read)
-        : _state(state)
-        , _property(property)
-        , _read(std::move(read)) {}
-    void OnStarted() override {
-        _counter = &Need<Counter>();
-        _counter->Show(_last = _read());
-        Subscribe(_state, *this, _property, [this](ISubscription&) {
-            const int now = _read();
-            if (now != _last) _counter->ChangeTo(now, now - std::exchange(_last, now));
-        });
-    }
+void OnTap(StateCounter& counter, std::function<void()> action) {
+    counter.Life() += counter.Need<Button>().clicked.Connect(std::move(action));
+}
 
-private:
-    const ISubscription& _state;
-    PropertyName _property;
-    std::function<int()> _read;
-    Counter* _counter = nullptr;
-    int _last = 0;
-};
+// Rewards that wait for the player in the camp.
+void TellAboutOrbs() {
+    const std::string count = std::to_string(Player().OrbCount());
+    ShowMessage("OrbsInfoWindow", {.title = "x " + count,
+                                   .text = TextTemplate::Tpl(Translate("orbs_common_info_description_wnd"),
+                                                             {{"orbcount", count}}),
+                                   .yes = Translate("got_it"),
+                                   .no = {},
+                                   .picture = &Service<Sprites>().Get("gift_shop")});
+}
 
-Object& AddCounter(Object& bar, const std::string& sprite) {
-    Object& object = Service<Templates>().Instantiate("Hud/Counter", &bar);
-    object.Add<Counter>().SetPicture(sprite);
-    return object;
+void ShowPurse(Object& hud) {
+    constexpr auto hidden = MoneyCounter::Shown::WhenItChanges;
+    Object& pockets = hud.NeedChild("Pockets");
+    for (const MoneyName name : {MoneyName::STARS, MoneyName::CARROTS, MoneyName::STONES})
+        AddMoney(pockets, name, hidden);
+    Object& purse = hud.NeedChild("Purse");
+    AddMoney(purse, MoneyName::COINS).SetPlus(ShopTabType::Real);
+    AddMoney(purse, MoneyName::GEMS).SetPlus(ShopTabType::Real);
+}
+
+void ShowPlay(Object& hud) {
+    Object& play = hud.NeedChild("Play");
+    PlayerJState& player = Player();
+    LevelJState& board = *Service<Location>().LevelState;
+    OnTap(AddCounter(play, "fish_2", player, player.PowerProperty, [&player] { return player.Power(); }),
+          [] { Service<Doors>().power(); });
+    if (Service<Location>().IsLevel())
+        AddCounter(play, "star", board, board.StarCountProperty, [&board] { return board.StarCount(); });
+    else
+        AddCounter(play, "ui_power", player, player.CatPowerProperty,
+                   [&player] { return player.CatPower(); });
+    if (player.OrbCount() > 0)
+        OnTap(AddCounter(play, "gift_shop", player, player.OrbCountProperty,
+                         [&player] { return player.OrbCount(); }),
+              TellAboutOrbs);
+    // Boards without a budget have no merge points to watch.
+    if (board.MergePoints() >= 0)
+        AddCounter(play, "ui_icon_hand", board, board.MergePointsProperty,
+                   [&board] { return board.MergePoints(); });
 }
 
 // The board can be moved out from below the counters.
@@ -90,25 +94,9 @@ void KeepFree(const Object& hud) {
 void OpenHud() {
     Object& hud = Service<Templates>().Instantiate("Hud/Hud");
     KeepFree(hud);
-    Object& purse = hud.NeedChild("Purse");
-    AddCounter(purse, "currency_coins").Add<MoneyCounter>(MoneyName::COINS);
-    AddCounter(purse, "currency_gems").Add<MoneyCounter>(MoneyName::GEMS);
-
-    Object& play = hud.NeedChild("Play");
-    PlayerJState& player = Player();
-    AddCounter(play, "ui_power").Add<PropertyCounter>(player, player.CatPowerProperty, [&player] {
-        return player.CatPower();
-    });
-    LevelJState& board = *Service<Location>().LevelState;
-    if (Service<Location>().IsLevel())
-        AddCounter(play, "star").Add<PropertyCounter>(board, board.PointsProperty, [&board] {
-            return board.Points();
-        });
-    // Boards without a budget have no merge points to watch.
-    if (board.MergePoints() >= 0)
-        AddCounter(play, "ui_icon_hand").Add<PropertyCounter>(board, board.MergePointsProperty, [&board] {
-            return board.MergePoints();
-        });
+    ShowPurse(hud);
+    ShowPlay(hud);
+    ShowHudButtons(hud);
 }
 
 } // namespace Purrfold

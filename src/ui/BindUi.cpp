@@ -1,0 +1,32 @@
+#include "ui/BindUi.h"
+
+#include "engine/templates/ComponentRegistry.h"
+#include "ui/UIManager.h"
+#include "ui/hud/HudButtons.h"
+#include "ui/stuff/StuffCard.h"
+#include "ui/stuff/StuffInfo.h"
+#include "ui/stuff/StuffRow.h"
+#include "ui/time/CountDown.h"
+#include "ui/time/Progress.h"
+#include "ui/windows/CommonWindow.h"
+
+namespace Purrfold {
+
+void AddUiComponents(ComponentRegistry& registry) {
+    registry.Add<StuffInfo>("StuffInfo");
+    registry.Add<StuffCard>("StuffCard");
+    registry.Add<StuffRow>("StuffRow");
+    registry.Add<CountDown>("CountDown", {{"key", &CountDown::key}, {"format", &CountDown::SetFormat}});
+    registry.Add<CountProgress>("CountProgress");
+    registry.Add<TimeProgress>("TimeProgress");
+    registry.Add<CommonWindow>(
+        "CommonWindow", {{"type", &CommonWindow::WindowType}, {"closing", &CommonWindow::closeAction}});
+    registry.Add<HudButton>("HudButton");
+    registry.Add<UIManager>("UIManager");
+}
+
+void BindUi(GameContext& context) {
+    AddUiComponents(context.Get<ComponentRegistry>());
+}
+
+} // namespace Purrfold

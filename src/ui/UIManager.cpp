@@ -1,0 +1,98 @@
+#include "ui/UIManager.h"
+
+#include "data/formats/CatalogueLookups.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/Stage.h"
+#include "engine/ui/Label.h"
+
+namespace Purrfold {
+
+namespace {
+struct WindowsOpenedDuringSession {
+    std::set<std::string> names;
+};
+} // namespace
+
+UIManager* UIManager::Find() {
+    return Service<Stage>().Current().FindComponent<UIManager>();
+}
+
+bool UIManager::Enqueue(CommonWindowType type, Opener opener, const std::string& name, Place place) {
+    if (!name.empty() && !Service<WindowsOpenedDuringSession>().names.insert(name).second) return false;
+    auto& queue = _startWindowOpeners[std::size_t(type)];
+    // The first one is on screen already.
+    queue.insert(place == Place::Next && !queue.empty() ? queue.begin() + 1 : queue.end(), std::move(opener));
+    if (queue.size() == 1) RunFirst(type);
+    return true;
+}
+
+void UIManager::QueueWindow(CommonWindowType type, Opener opener, const std::string& name) {
+    Enqueue(type, std::move(opener), name, Place::End);
+}
+void UIManager::QueueWindowAsNext(CommonWindowType type, Opener opener, const std::string& name) {
+    Enqueue(type, std::move(opener), name, Place::Next);
+}
+
+Task<> UIManager::OpenWindow(CommonWindowType type, Opener opener, std::string name) {
+    const bool othersShow = !_startWindowOpeners[std::size_t(type)].empty();
+    if (Enqueue(type, std::move(opener), name, Place::Next) && othersShow)
+        co_await CommonWindow::CloseOthers(type);
+}
+
+void UIManager::RunFirst(CommonWindowType type) {
+    CommonWindow* window = nullptr;
+    Guard("UIManager", [&] { window = _startWindowOpeners[std::size_t(type)].front()(); });
+    if (!window || !window->IsAlive()) return OnStartWindowClosed(type); // it had nothing to show
+    _closing[std::size_t(type)] =
+        window->OnClosed.Connect([this, type](CommonWindow&) { OnStartWindowClosed(type); });
+}
+
+void UIManager::OnStartWindowClosed(CommonWindowType type) {
+    auto& queue = _startWindowOpeners[std::size_t(type)];
+    queue.pop_front();
+    if (!queue.empty())
+        _closing[std::size_t(type)] = Service<Scheduler>().NextFrame([=, this] { RunFirst(type); });
+}
+
+void UIManager::CloseWindows() {
+    for (CommonWindow* window : CommonWindow::Open())
+        window->CloseMe();
+}
+
+void UIManager::ShowAlert(const std::string& text, float seconds, std::function<void()> callback) {
+    Alert("Alert", text, seconds, std::move(callback));
+}
+void UIManager::ShowAlertMiddle(const std::string& text, float seconds, std::function<void()> callback) {
+    Alert("AlertMiddle", text, seconds, std::move(callback));
+}
+
+void UIManager::Alert(std::string_view name, const std::string& text, float seconds,
+                      std::function<void()> callback) {
+    Object& panel = Owner().NeedChild(name);
+    const std::string translated = Translate(text);
+    panel.NeedChild("Text").Need<Label>().SetText(translated.empty() ? text : translated);
+    panel.SetActive(true);
+    Service<Tweens>().Kill(panel);
+    panel.SetScale(0.8f);
+    Tween::Scale(panel, 1, 0.25f).With(Ease::OutBack);
+    if (seconds < 0) return;
+    // Whichever line's time ends first takes the panel away.
+    Service<Scheduler>()
+        .After(GameSeconds{seconds},
+               [line = Ref<Object>(panel), callback = std::move(callback)] {
+                   if (line) line->SetActive(false);
+                   if (callback) callback();
+               })
+        .Release();
+}
+
+Task<> UIManager::ReverseCountdown(int count, std::function<void()> onComplete) {
+    ShowAlertMiddle(std::to_string(count), float(count));
+    for (; count > 0;) {
+        co_await Wait(RealSeconds{1});
+        Owner().NeedChild("AlertMiddle/Text").Need<Label>().SetText(std::to_string(--count));
+    }
+    if (onComplete) onComplete();
+}
+
+} // namespace Purrfold

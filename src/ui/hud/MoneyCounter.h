@@ -1,0 +1,41 @@
+// Shows one currency of the wallet. What the board pays flies here in a few tokens, and the number counts up
+// with each that lands.
+#pragma once
+
+#include "data/formats/MoneyName.h"
+#include "engine/base/Math.h"
+#include "engine/scene/Component.h"
+#include "ui/Doors.h"
+
+namespace Purrfold {
+
+class Counter;
+
+class MoneyCounter final : public Component {
+public:
+    enum class Shown { Always, WhenItChanges };
+    MoneyCounter(MoneyName currency, Shown shown = Shown::Always)
+        : _currency(currency)
+        , _isHidden(shown == Shown::WhenItChanges) {}
+    // With a plus that opens the shop on these tabs.
+    void SetPlus(ShopTabType tabs);
+
+    void OnStarted() override;
+
+private:
+    void Change(int by);
+    void Await(int amount);
+    void Fly(Vec2 from, int amount); // from a point of the frame
+    void Land(int share);
+    void UpdateMoney(int by = 0);
+    void ShowFor(float seconds);
+
+    const MoneyName _currency;
+    const bool _isHidden;
+    Counter* _counter = nullptr;
+    int _awaited = 0;  // given on the board, where its tokens have not set out yet
+    int _inFlight = 0; // on their way
+    Connection _givingUp, _hiding;
+};
+
+} // namespace Purrfold

@@ -1,0 +1,56 @@
+#include "data/formats/CatalogueLookups.h"
+#include "state/player/LevelProgressState.h"
+#include "ui/Doors.h"
+#include "ui/money/Paying.h"
+#include "ui/stuff/StuffDisplay.h"
+#include "ui/stuff/StuffViewer.h"
+#include "ui/windows/MessageWindow.h"
+
+namespace Purrfold {
+
+namespace {
+
+void LeadTo(MoneyName missing) {
+    const Doors& doors = Service<Doors>();
+    switch (missing) {
+    case MoneyName::COINS:
+    case MoneyName::STONES:
+        Service<MapErrands>().OpenLastWindow = true;
+        return doors.map();
+    case MoneyName::GEMS:
+        return doors.shop(ShopTabType::Real);
+    case MoneyName::CARROTS:
+        return doors.shop(ShopTabType::Carrots | ShopTabType::Real);
+    case MoneyName::STARS:
+        return;
+    }
+}
+
+std::string_view ButtonFor(MoneyName missing) {
+    switch (missing) {
+    case MoneyName::COINS:
+    case MoneyName::STONES:
+        return "button_title_to_levels";
+    case MoneyName::STARS:
+        return "got_it";
+    default:
+        return "win_show_shop";
+    }
+}
+
+} // namespace
+
+void ShowNoMoney(MoneyName missing) {
+    const std::string key = "nomoney_" + std::string(MoneyView::GetMoneyName(missing));
+    MessageWindow* window = ShowMessage("NoMoneyWindow", {.title = Translate(key + "_title"),
+                                                          .text = Translate(key + "_desc"),
+                                                          .yes = Translate(ButtonFor(missing)),
+                                                          .no = {},
+                                                          .picture = PictureOf(missing)});
+    if (!window) return;
+    window->Life() += window->CloseWindowStream().Subscribe([missing](const WindowResult& result) {
+        if (result.ValueOr(DialogButtonType::Cancel) == DialogButtonType::Yes) LeadTo(missing);
+    });
+}
+
+} // namespace Purrfold

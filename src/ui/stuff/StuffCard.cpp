@@ -1,0 +1,138 @@
+#include "ui/stuff/StuffCard.h"
+
+#include "board/rewards/StuffGivers.h"
+#include "data/catalogue/OfferLoaders.h"
+#include "data/catalogue/SpeedLevelLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/RewardData.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "state/events/RewardState.h"
+#include "state/outside/GameLogging.h"
+#include "state/outside/Location.h"
+#include "state/outside/Rewards.h"
+#include "ui/money/Paying.h"
+#include "ui/stuff/StuffInfo.h"
+#include "ui/stuff/StuffViewer.h"
+
+namespace Purrfold {
+
+void StuffCard::Init(InitialData data, const PrintStuffOptions& options) {
+    _data = std::move(data);
+    _state = std::make_shared<StuffState>(_data.Stuff);
+    const StuffDisplay& display = _data.Display;
+    const auto write = [this](std::string_view path, const std::string& text) {
+        Owner().NeedChild(path).Need<Label>().SetText(text);
+    };
+    write("Name", display.title);
+    write("Description", display.description);
+    write("Count", display.count);
+    Owner().NeedChild("Count").SetActive(display.count != "1");
+    Owner().Need<Image>().SetSprite(FrameOf(display.rarity));
+    Object& picture = Owner().NeedChild("Picture");
+    ShowPicture(picture, display);
+    picture.Need<StuffInfo>().Init(_data.Stuff, options);
+
+    Object& button = Owner().NeedChild("Foot/Button");
+    Life() += button.Need<Button>().clicked.Connect([this] { OnClick(); });
+    button.SetActive(_data.Selectable || (_data.IsTimedChest && !_data.IsTimedChestCollected));
+    if (_data.Selectable) {
+        Select(options.isSelected);
+        FindPrice(options);
+        ShowPrice();
+    } else if (_data.IsTimedChestCollected) {
+        _state->Bought = true;
+    }
+    if (!_data.IsTimedChest) return;
+    Owner().NeedChild("Collected").SetActive(_data.IsTimedChestCollected);
+    if (_data.IsTimedChestCollected) return;
+    const TimedChestData* chest = TimedChestLoader::Instance().Get(GetName());
+    _cost = {StuffMoney(MoneyName::GEMS, chest ? chest->BasicCost : 0)};
+    ShowPrice();
+}
+
+void StuffCard::FindPrice(const PrintStuffOptions& options) {
+    if (options.rewardState) {
+        const RewardData* reward = options.rewardState->Reward();
+        if (reward && !options.rewardState->Recieved && !reward->Stuff.empty()) _cost = reward->Cost;
+    } else if (!options.isFree) {
+        if (const LevelItemData* item = LevelItemLoader::Instance().Get(GetName())) _cost = item->Cost;
+    }
+    _cost = StuffViewer::FixMoney(_cost);
+}
+
+void StuffCard::ShowPrice() {
+    std::string text = Translate("free");
+    if (StuffViewer::IsPrintable(_cost))
+        text = StuffViewer::PrintMoney(_cost);
+    else
+        _state->Bought = _state->CanBeDeselect = true;
+    Owner().NeedChild("Foot/Button/Text").Need<Label>().SetText(text);
+    if (AreGemsLocked(_cost)) Lock();
+}
+
+void StuffCard::Lock() {
+    Owner().Need<Image>().SetGrey(true);
+    Owner().NeedChild("Foot/Button").Need<Button>().SetInteractable(false);
+}
+
+std::string StuffCard::GetName() const {
+    const auto* named = dynamic_cast<const StuffNameCount*>(_data.Stuff.get());
+    const bool hasName = named && (named->Type == StuffItem::TYPE || named->Type == StuffCat::TYPE);
+    return hasName ? named->Name : std::string();
+}
+
+void StuffCard::Select(bool selected) {
+    if (_state->Selected != selected)
+        if (auto* chooser = FindInParents<CardChooser>()) chooser->AddRewardCount(selected ? 1 : -1);
+    _state->Selected = selected;
+    if (!_data.IsTimedChest) Owner().NeedChild("Check").SetActive(selected);
+}
+
+void StuffCard::OnClick() {
+    if (_isBuying || _state->Recieved) return;
+    if (!_state->Bought)
+        Buy(_data.IsTimedChest ? RewardSource::SHOP : RewardSource::LEVEL_RESULT);
+    else if (_data.Selectable)
+        Select(!_state->Selected);
+}
+
+void StuffCard::Buy(RewardSource source) {
+    if (!CanPay(_cost)) return;
+    _isBuying = true;
+    const auto sell = [](Ref<StuffCard> card, StuffPointer stuff, MoneyList cost,
+                         RewardSource why) -> Task<> {
+        const bool isDelivered = co_await PayFor(cost, [=] { return DeliverToCamp({stuff}, why); });
+        if (card) card->Received(isDelivered);
+    };
+    Spawn(sell(this, _data.Stuff, _cost, source)).Release();
+}
+
+void StuffCard::Received(bool isDelivered) {
+    _isBuying = false;
+    if (!isDelivered) return;
+    _state->Bought = _state->Recieved = true;
+    Select(true);
+    Owner().NeedChild("Foot/Button").SetActive(false);
+    if (_data.IsTimedChest) return Owner().NeedChild("Collected").SetActive(true);
+    auto& reports = Service<IGameLogging>();
+    reports.BalanceSpend(BalanceText(_cost), "level_end");
+    reports.OnAnyEvent("LEVEL_FINISH_REWARD",
+                       {{"level_id", Service<Location>().Level()}, {"reward_id", GetName()}});
+}
+
+StuffCard& PrintTimedChestCard(const std::shared_ptr<const StuffItem>& chest, bool isCollected,
+                               Object& grid) {
+    const auto display = Describe(chest);
+    if (!display) throw std::runtime_error("Missing chest: " + chest->Name);
+    auto& card = Service<Templates>().Make<StuffCard>("Stuff/Card", &grid);
+    PrintStuffOptions options;
+    options.isSelected = isCollected;
+    card.Init(
+        {.Stuff = chest, .Display = *display, .IsTimedChest = true, .IsTimedChestCollected = isCollected},
+        options);
+    return card;
+}
+
+} // namespace Purrfold

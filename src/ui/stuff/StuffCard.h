@@ -1,0 +1,54 @@
+// One reward as a card: name, description, picture, amount, and a button that takes, buys or puts it back.
+#pragma once
+
+#include "data/formats/StuffKinds.h"
+#include "engine/scene/Component.h"
+#include "engine/time/Task.h"
+#include "ui/stuff/PrintStuffOptions.h"
+#include "ui/stuff/StuffDisplay.h"
+
+namespace Purrfold {
+
+enum class RewardSource;
+
+// Counts what is chosen among the cards below it.
+struct CardChooser {
+    virtual ~CardChooser() = default;
+    virtual void AddRewardCount(int change) = 0;
+};
+
+class StuffCard final : public Component {
+public:
+    struct InitialData {
+        StuffPointer Stuff;
+        StuffDisplay Display;
+        bool Selectable = false; // can be chosen or bought
+        bool IsTimedChest = false, IsTimedChestCollected = true;
+    };
+    void Init(InitialData data, const PrintStuffOptions& options);
+
+    // What the player did with it. Once it was received nothing more is to be given.
+    const StuffState& State() const { return *_state; }
+    bool IsChest() const { return _data.IsTimedChest; }
+    std::string GetName() const; // of an item or a cat, else empty
+
+    void Select(bool selected);
+    void OnClick();
+
+private:
+    void FindPrice(const PrintStuffOptions& options);
+    void ShowPrice();
+    void Lock(); // it costs gems, and those can't be spent
+    void Buy(RewardSource source);
+    void Received(bool isDelivered);
+
+    InitialData _data;
+    std::shared_ptr<StuffState> _state;
+    MoneyList _cost; // drawn; empty: it is free
+    bool _isBuying = false;
+};
+
+// A chest that can be opened later, or collected now for gems.
+StuffCard& PrintTimedChestCard(const std::shared_ptr<const StuffItem>& chest, bool isCollected, Object& grid);
+
+} // namespace Purrfold

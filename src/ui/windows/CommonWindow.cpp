@@ -1,0 +1,85 @@
+#include "ui/windows/CommonWindow.h"
+
+#include "engine/scene/Stage.h"
+#include "engine/ui/Canvas.h"
+
+namespace Purrfold {
+
+const std::vector<std::pair<std::string_view, CommonWindowType>>& WordsOf(CommonWindowType) {
+    static const std::vector<std::pair<std::string_view, CommonWindowType>> words{
+        {"interface", CommonWindowType::INTERFACES},
+        {"window", CommonWindowType::WINDOWS},
+        {"over-windows", CommonWindowType::WINDOWS_OVER_WINDOWS},
+        {"warning", CommonWindowType::WARNINGS},
+        {"extra", CommonWindowType::EXTRA}};
+    return words;
+}
+const std::vector<std::pair<std::string_view, CloseAction>>& WordsOf(CloseAction) {
+    static const std::vector<std::pair<std::string_view, CloseAction>> words{
+        {"hide", CloseAction::CLOSE},
+        {"destroy", CloseAction::DESTROY},
+        {"stay", CloseAction::INDESTRUCTABLE}};
+    return words;
+}
+
+void CommonWindow::OnEnabled() {
+    constexpr int lowest = 500; // above the board's own interface, below the popups
+    if (auto* canvas = Find<Canvas>()) canvas->SetSortingOrder(lowest + 50 * int(WindowType));
+    _isClosed = false;
+    _openedAt = Service<Clocks>().Game().value;
+    _motion.Prepare(Owner());
+    _motion.Appear(*this, [] {});
+}
+
+void CommonWindow::OnStarted() {
+    Spawn(CloseOthers(WindowType, this)).Release();
+}
+
+std::vector<CommonWindow*> CommonWindow::Open() {
+    auto windows = Service<Stage>().Current().AllComponents<CommonWindow>();
+    std::erase_if(windows, [](const CommonWindow* window) { return !window->IsActive(); });
+    return windows;
+}
+
+Task<> CommonWindow::CloseOthers(CommonWindowType type, const CommonWindow* butNot) {
+    std::vector<TaskSource<>> closing;
+    for (CommonWindow* window : Open())
+        if (window != butNot && window->WindowType == type) closing.push_back(window->CloseMe());
+    for (const auto& task : closing)
+        co_await task;
+}
+
+void CommonWindow::Close() {
+    Spawn(CloseAsync()).Release();
+}
+
+Task<> CommonWindow::CloseAsync() {
+    const CommonWindowType type = WindowType;
+    const TaskSource<> mine = CloseMe();
+    co_await mine;
+    co_await CloseOthers(type);
+}
+
+TaskSource<> CommonWindow::CloseMe() {
+    if (_closeTask && !_closeTask->IsFinished()) return *_closeTask;
+    const TaskSource<> closing = _closeTask.emplace();
+    // One that has hardly opened goes without a movement.
+    constexpr double seenEnough = 0.7;
+    const double opened = (Service<Clocks>().Game().value - _openedAt) / _motion.timing.appear;
+    if (opened > seenEnough && IsActive() && closeAction != CloseAction::INDESTRUCTABLE)
+        _motion.Disappear(*this, [this] { ResolveClose(); });
+    else
+        ResolveClose();
+    return closing;
+}
+
+void CommonWindow::ResolveClose() {
+    const TaskSource<> closing = *_closeTask;
+    if (closeAction != CloseAction::INDESTRUCTABLE) _isClosed = true;
+    if (closeAction == CloseAction::CLOSE) Owner().SetActive(false);
+    if (closeAction == CloseAction::DESTROY) Owner().Destroy();
+    closing.Complete();
+    OnClosed(*this);
+}
+
+} // namespace Purrfold

@@ -1,0 +1,85 @@
+#include "ui/windows/InfoWindows.h"
+
+#include "data/formats/CatalogueLookups.h"
+#include "engine/draw/Sprites.h"
+#include "framework/windows/WindowManager.h"
+#include "ui/Doors.h"
+#include "ui/windows/MessageWindow.h"
+
+namespace Purrfold {
+
+namespace {
+
+// Texts by their translation keys.
+struct InfoWindow {
+    std::string_view id, title, text, button, figure;
+    std::string_view picture = {};
+    Door<> Doors::*leadsTo = nullptr; // where the button takes the player
+};
+
+constexpr InfoWindow infoWindows[] = {
+    {.id = "CannotPurchaseInfoWindow",
+     .title = "ui_purchases",
+     .text = "ui_cannot_purchase",
+     .button = "ui_open_settings",
+     .figure = "cat/tuxedo",
+     .leadsTo = &Doors::settings},
+    {.id = "CannotSpendGemsInfoWindow",
+     .title = "gems",
+     .text = "ui_cannot_spend_gems",
+     .button = "ui_open_settings",
+     .figure = {},
+     .picture = "currency_gems",
+     .leadsTo = &Doors::settings},
+    {.id = "PurchaseInProcessWindow",
+     .title = "ui_purchases",
+     .text = "ui_purchase_in_process",
+     .button = "got_it",
+     .figure = "cat/siamese"},
+    {.id = "ProductsReceiveProblemWindow",
+     .title = "error_window_title",
+     .text = "ui_products_problem",
+     .button = "got_it",
+     .figure = "cat/tuxedo"},
+    {.id = "PurchasesDisabledInfoWindow",
+     .title = "ui_purchases",
+     .text = "ui_purchases_disabled",
+     .button = "got_it",
+     .figure = "cat/tabby"},
+    {.id = "PurchasesEnabledInfoWindow",
+     .title = "ui_purchases",
+     .text = "ui_purchases_enabled",
+     .button = "got_it",
+     .figure = "cat/ginger"},
+};
+
+} // namespace
+
+void RegisterInfoWindows(WindowManager& windows) {
+    for (const InfoWindow& info : infoWindows)
+        windows.Register<MessageWindow>("Windows/Message", std::string(info.id));
+}
+
+MessageWindow* ShowInfo(std::string_view windowId) {
+    const auto* info = std::ranges::find(infoWindows, windowId, &InfoWindow::id);
+    if (info == std::end(infoWindows)) {
+        LogError("[InfoWindows] nothing is told by \"" + std::string(windowId) + "\"");
+        return nullptr;
+    }
+    MessageWindow* window =
+        ShowMessage(std::string(windowId),
+                    {.title = Translate(info->title),
+                     .text = Translate(info->text),
+                     .yes = Translate(info->button),
+                     .no = {},
+                     .picture = info->picture.empty() ? nullptr : &Service<Sprites>().Get(info->picture),
+                     .figure = std::string(info->figure)});
+    if (window && info->leadsTo)
+        window->Life() += window->CloseWindowStream().Subscribe([info](const WindowResult& result) {
+            if (result.ValueOr(DialogButtonType::Cancel) == DialogButtonType::Yes)
+                (Service<Doors>().*info->leadsTo)();
+        });
+    return window;
+}
+
+} // namespace Purrfold
