@@ -3,6 +3,7 @@
 #include "engine/time/Scheduler.h"
 #include "level/BoardInPlay.h"
 #include "level/LevelFinish.h"
+#include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/events/EventStateList.h"
 #include "state/money/BoughtCloudRegions.h"
@@ -100,6 +101,7 @@ Task<> StartGame(std::string board) {
     CountDay(player);
     co_await DeliverOwed();
     Service<AutoSave>();
+    StartShop();
     if (board.empty())
         EnterFirstPlace(player);
     else

@@ -9,6 +9,7 @@
 #include "level/LevelScreens.h"
 #include "level/WorldTimeout.h"
 #include "state/outside/GameScene.h"
+#include "state/outside/GameSounds.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/outside/Rewards.h"
@@ -44,6 +45,7 @@ void RecordWin(World& world, StuffList chosen) {
     result.Count = level.Count();
     result.Chosen = std::move(chosen);
     result.PreviousMaxPoints = level.MaxPoints;
+    result.IsSpeedLevel = SpeedLevelLoader::Instance().Get(level.Name, level.Count()) != nullptr;
     Service<MapErrands>().JustFinished = level.Count() == 0;
     player.IncreaseCompleteLevelCount(level.Name);
     if (level.Count() == 1) player.PendingFinishedLevels.push_back(level.Name);
@@ -74,8 +76,7 @@ void CountResult(const World& world) {
     result.Stars = world.levelState.StarCount() + world.levelData.StarCount;
     CountBests(level, world.levelState, result.Stars);
     OpenPlaces(world.levelData);
-    const bool isSpeedLevel = SpeedLevelLoader::Instance().Get(result.Level, result.Count) != nullptr;
-    if (!isSpeedLevel) {
+    if (!result.IsSpeedLevel) {
         const StuffList cycle = AdvanceCycle(level);
         StuffList& owed = Player().OwedToCamp;
         owed.insert(owed.end(), cycle.begin(), cycle.end());
@@ -83,7 +84,7 @@ void CountResult(const World& world) {
     }
     DrawResultCards(result, world);
     result.IsCounted = true;
-    Service<IGameLogging>().LevelFinish(level, isSpeedLevel, world.levelState.Time, result.Points);
+    Service<IGameLogging>().LevelFinish(level, result.IsSpeedLevel, world.levelState.Time, result.Points);
 }
 
 // The grey rest of the land wakes up, here and there.
@@ -134,6 +135,9 @@ Task<> ShowWin() {
         progress->LevelHintsEnabled = false;
         if (!(world = BoardOfResult())) co_return;
         HealRest(*world);
+        screens.ShowAlert("level_done");
+        Service<GameSounds>().TransitionToMapSceneMusic(1);
+        Service<GameSounds>().Play(GameSound::LevelComplete);
         Spawn(SowSeeds()).Release();
         co_await screens.ShowScore();
         Waiting().IsScoreShown = true;
@@ -168,9 +172,7 @@ void CloseResult() {
     const StuffList unpaid = Unpaid(result);
     PlayerJState& player = Player();
     player.OwedToCamp.insert(player.OwedToCamp.end(), unpaid.begin(), unpaid.end());
-    const auto selected = std::ranges::count_if(
-        result.Cards, [](const ResultCard& card) { return card.Selected && card.IsSelectable(); });
-    player.SetOrbCount(player.OrbCount() + int(selected));
+    player.SetOrbCount(player.OrbCount() + result.SelectedCount());
     player.UpdateLastLevel();
 }
 

@@ -54,8 +54,7 @@ void AddFinishRewards(LevelResultState& result, const std::vector<std::string>& 
         for (const StuffPointer& stuff : reward->Stuff) {
             ResultCard card;
             card.Stuff = stuff->Fix();
-            card.Reward = name;
-            card.Selected = true;
+            card.IsFree = card.Selected = true;
             result.Cards.push_back(std::move(card));
         }
     }

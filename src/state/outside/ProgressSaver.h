@@ -11,6 +11,8 @@ namespace Purrfold {
 class ProgressSaver {
 public:
     virtual ~ProgressSaver() = default;
+    // Something changed: it is saved soon, and nobody waits for it.
+    virtual void Ask() {}
     // A revision of -1 is the cloud's current one.
     virtual Task<> SaveAsync(std::string reason, int revision = -1, bool toCloud = true);
 };

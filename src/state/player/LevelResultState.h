@@ -2,9 +2,8 @@
 #pragma once
 
 #include "data/formats/StuffKinds.h"
-#include "state/save/JsonForms.h"
-#include "state/save/StuffForm.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -12,25 +11,18 @@ namespace Purrfold {
 
 struct ResultCard {
     StuffPointer Stuff;
-    std::string Reward;        // the finish reward that it belongs to, if any: that one has the price
     bool IsFree = false;       // no price is looked up for it
     bool Selected = false;     // the player wants it
     bool Recieved = false;     // bought, and given at once
     bool IsTimedChest = false; // waits in its slot when it was received
     bool IsSelectable() const { return !IsTimedChest && Stuff && Stuff->Type != StuffMoney::TYPE; }
 
-    template <class Archive> void Fields(Archive& a) {
-        a("Stuff", Stuff);
-        a("Reward", Reward);
-        a("IsFree", IsFree);
-        a("Selected", Selected);
-        a("Recieved", Recieved);
-        a("IsTimedChest", IsTimedChest);
-    }
+    template <class Archive> void Fields(Archive& a);
 };
 
 struct LevelResultState {
-    std::string Level;      // empty: nothing waits
+    std::string Level; // empty: nothing waits
+    bool IsSpeedLevel = false;
     int Count = 0;          // how often it had been finished before this win
     StuffList Chosen;       // of the main quest's rewards
     bool IsCounted = false; // stars are counted and rewards are drawn
@@ -41,20 +33,14 @@ struct LevelResultState {
     bool IsDoubled = false; // a speed level's reward, for gems
 
     bool IsWaiting() const { return !Level.empty(); }
-
-    template <class Archive> void Fields(Archive& a) {
-        a("Level", Level);
-        a("Count", Count);
-        a("Chosen", Chosen);
-        a("IsCounted", IsCounted);
-        a("Stars", Stars);
-        a("Points", Points);
-        a("PreviousMaxPoints", PreviousMaxPoints);
-        a("IsScoreShown", IsScoreShown);
-        a("Cards", Cards);
-        a("RewardCount", RewardCount);
-        a("IsDoubled", IsDoubled);
+    // Of the rewards that the player can choose among.
+    int SelectedCount() const {
+        return int(std::ranges::count_if(Cards, [](const ResultCard& card) {
+            return card.Selected && (card.IsSelectable() || card.IsTimedChest);
+        }));
     }
+
+    template <class Archive> void Fields(Archive& a);
 };
 
 } // namespace Purrfold
