@@ -91,6 +91,18 @@ TEST(JsonTest, AKeyThatOnlyALaterGameKnowsIsLeftOut) {
     EXPECT_EQ(cat.ById.Count(), 1u);
 }
 
+TEST(JsonTest, ANumberOutOfRangeBecomesTheNearest) {
+    GameContext context;
+    Cat cat;
+    ASSERT_TRUE(FromJson(R"({"Lives":2147483648,"Id":1e30,"Weight":1e300,"Temper":-99999999999})", cat));
+    EXPECT_EQ(cat.Lives, std::numeric_limits<int>::max());
+    EXPECT_EQ(cat.Id, std::numeric_limits<std::int64_t>::max());
+    EXPECT_EQ(cat.Weight, std::numeric_limits<float>::max());
+    EXPECT_EQ(int(cat.Temper), std::numeric_limits<int>::min());
+    ASSERT_TRUE(FromJson(R"({"Lives":18446744073709551615,"Lives":-3.9})", cat)) << "the last one counts";
+    EXPECT_EQ(cat.Lives, -3);
+}
+
 TEST(JsonTest, AWrongKindIsAFailureWithItsReason) {
     GameContext context;
     Cat cat;

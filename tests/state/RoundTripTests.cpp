@@ -2,7 +2,10 @@
 #include "state/board/LevelJState.h"
 #include "state/save/StuffForm.h"
 
+#include <nlohmann/json.hpp>
+
 using namespace Purrfold;
+using Json = nlohmann::json;
 
 namespace {
 
@@ -92,17 +95,17 @@ TEST_F(RoundTripTest, EveryKindOfStuffIsReadBack) {
     int count = 0;
     for (std::string word; all >> word; ++count) {
         StuffPointer stuff;
-        JsonReader::Read(Json{{"Type", word},
-                              {"Count", {2, 4}},
-                              {"Weight", 5},
-                              {"Chance", 60},
-                              {"Name", word == "money" ? Json(2) : Json("n")}},
-                         stuff);
+        const Json saved{{"Type", word},
+                         {"Count", {2, 4}},
+                         {"Weight", 5},
+                         {"Chance", 60},
+                         {"Name", word == "money" ? Json(2) : Json("n")}};
+        ASSERT_TRUE(FromJson(saved.dump(), stuff));
         ASSERT_TRUE(stuff) << word;
         EXPECT_EQ(stuff->Type, word);
         EXPECT_EQ(stuff->Weight, 5);
         StuffPointer again;
-        JsonReader::Read(Json::parse(ToJson(stuff)), again);
+        ASSERT_TRUE(FromJson(ToJson(stuff), again));
         EXPECT_EQ(ToJson(again), ToJson(stuff));
     }
     EXPECT_EQ(count, 22);

@@ -10,8 +10,8 @@ const numbers = (cell, count) => {
 };
 
 function parseRow(row, place, complain) {
-  const entry = { name: row.name, source: row.source ?? '', place, tile: row.edge === 'tile' };
-  if (row.edge && row.edge !== 'tile') complain(`${place}: edge is "tile" or empty, not "${row.edge}"`);
+  const entry = { name: row.name, source: row.source ?? '', place, tile: row.edge === 'tile', outlined: row.edge === 'outline' };
+  if (row.edge && !['tile', 'outline'].includes(row.edge)) complain(`${place}: edge is "tile", "outline" or empty, not "${row.edge}"`);
   const optional = (column, count, valid, wish) => {
     if (!row[column]) return undefined;
     const values = numbers(row[column], count);

@@ -59,9 +59,36 @@ export class PictureBox {
   async make(entry) {
     const image = await this.rasterise(entry);
     const { data, info } = await image.ensureAlpha().raw().toBuffer({ resolveWithObject: true });
+    if (entry.outlined) outline(data, info.width, info.height);
     const whole = { data, x: 0, y: 0, w: info.width, h: info.height, sourceW: info.width, sourceH: info.height };
     // Cutting a nine-slice or a tile would move its borders.
     return entry.tile || entry.border.some((b) => b > 0) ? whole : trim(whole);
+  }
+}
+
+// A soft dark rim, which sets things apart from grass, paving and sand alike.
+function outline(data, w, h) {
+  const [reach, r, g, b, strength] = [w / 60, 66, 36, 74, 0.62];
+  const alpha = Uint8Array.from({ length: w * h }, (_, i) => data[i * 4 + 3]);
+  const near = [];
+  for (let y = -Math.ceil(reach); y <= reach + 1; y++)
+    for (let x = -Math.ceil(reach); x <= reach + 1; x++) {
+      const weight = Math.min(1, reach + 1 - Math.hypot(x, y));
+      if (weight > 0) near.push([x, y, weight]);
+    }
+  for (let i = 0; i < alpha.length; i++) {
+    if (alpha[i] === 255) continue;
+    const [x, y] = [i % w, Math.floor(i / w)];
+    let rim = 0;
+    for (const [dx, dy, weight] of near)
+      if (x + dx >= 0 && x + dx < w && y + dy >= 0 && y + dy < h)
+        rim = Math.max(rim, alpha[i + dy * w + dx] * weight);
+    if (rim === 0) continue;
+    const own = alpha[i] / 255;
+    const below = (rim / 255) * strength * (1 - own);
+    const whole = own + below;
+    [r, g, b].forEach((part, c) => (data[i * 4 + c] = (data[i * 4 + c] * own + part * below) / whole));
+    data[i * 4 + 3] = whole * 255;
   }
 }
 

@@ -21,7 +21,8 @@ void ItemView::SetItem(const ItemData& data) {
 
 void ItemView::SetPicture(std::string_view sprite) {
     _sprite = &Service<Sprites>().Get(sprite);
-    _scale = ScaleToFit(*_sprite, std::min(_footprint.x, _footprint.y) * 0.86f);
+    // Drawings are as large as their thing is beside others; all stand on the same line.
+    _rise = -foot * _footprint.y - _sprite->trimmed.y;
 }
 
 void ItemView::SetDeadLook(Color tint) {
@@ -45,8 +46,8 @@ void ItemView::Paint(Painter& painter, const Transform& toFrame, float alpha) {
                  Color{1, 1, 1, opacity * (1 - std::min(0.5f, pose.height * 0.8f))});
 
     // It stretches from its foot.
-    const Vec2 scale = pose.stretch * (pose.size * _scale);
-    const float middle = low + foot * _footprint.y * pose.size * pose.stretch.y;
+    const Vec2 scale = pose.stretch * pose.size;
+    const float middle = low + (foot * _footprint.y + _rise) * scale.y;
     const Transform at =
         toFrame * Transform::Make(pose.shift + Vec2{0, middle + pose.height + 0.03f}, pose.turn, scale);
     const Color tint = _isDead ? _deadTint : Color{};

@@ -40,7 +40,7 @@ protected:
 private:
     const Sprite* _sprite = nullptr;
     Vec2 _footprint{1, 1};
-    float _scale = 1; // of the picture, so that it fills the footprint
+    float _rise = 0; // of the picture, so that its lowest point stands on the ground
     Color _deadTint;
     bool _isDead = false, _isHidden = false;
 };

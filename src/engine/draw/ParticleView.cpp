@@ -8,6 +8,8 @@
 #include "engine/scene/Object.h"
 #include "engine/time/Clocks.h"
 
+#include <nlohmann/json.hpp>
+
 namespace Purrfold {
 
 Result<ParticleSettings> ParticleSettings::Load(const std::string& name) {

@@ -6,6 +6,8 @@
 #include "engine/draw/Sprites.h"
 #include "engine/files/Resources.h"
 
+#include <nlohmann/json.hpp>
+
 namespace Purrfold {
 
 using nlohmann::json;

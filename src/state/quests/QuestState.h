@@ -42,7 +42,7 @@ bool IsAimCode(std::string_view code);
 
 template <>
 struct JsonForm<std::shared_ptr<QuestAimState>> : JsonPointerForm<std::shared_ptr<QuestAimState>> {
-    static void Read(const Json& json, std::shared_ptr<QuestAimState>& aim) {
+    static void Read(const JsonValue& json, std::shared_ptr<QuestAimState>& aim) {
         aim = std::make_shared<QuestAimState>();
         JsonReader::Read(json, *aim);
         if (!IsAimCode(aim->TypeCode)) aim = nullptr;

@@ -16,16 +16,14 @@
 #pragma once
 
 #include "engine/base/Result.h"
+#include "engine/files/JsonValue.h"
 
-#include <nlohmann/json.hpp>
-
+#include <algorithm>
 #include <string>
 #include <string_view>
 #include <type_traits>
 
 namespace Purrfold {
-
-using Json = nlohmann::json;
 
 // Appends to one text: saving a full board has to fit into a frame.
 class JsonWriter {
@@ -81,11 +79,11 @@ private:
 
 class JsonReader {
 public:
-    explicit JsonReader(const Json& object)
+    explicit JsonReader(const JsonValue& object)
         : _object(object) {}
 
     template <class T> void operator()(std::string_view name, T& value) {
-        if (const Json* found = Find(name))
+        if (const JsonValue* found = Find(name))
             Read(*found, value);
         else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
             value = T{};
@@ -93,7 +91,7 @@ public:
     // The default counts when the file has no such member, or a null.
     template <class T, class Default>
     void operator()(std::string_view name, T& value, const Default& absent) {
-        if (const Json* found = Find(name))
+        if (const JsonValue* found = Find(name))
             Read(*found, value);
         else
             value = T(absent);
@@ -102,23 +100,22 @@ public:
 
     // Throws when the object has none of these members: it is some other kind of record.
     void ExpectAny(std::initializer_list<std::string_view> names) const {
-        if (std::none_of(names.begin(), names.end(), [&](auto name) { return _object.contains(name); }))
+        if (std::none_of(names.begin(), names.end(),
+                         [&](auto name) { return Find(name) != nullptr; }))
             throw std::runtime_error("this is a file of another kind");
     }
 
     // Throws with the member's name when the value is of another kind.
-    template <class T> static void Read(const Json& json, T& value);
+    template <class T> static void Read(const JsonValue& json, T& value);
 
-    const Json* Find(std::string_view name) const {
-        const auto found = _object.find(name);
-        return found == _object.end() || found->is_null() ? nullptr : &*found;
-    }
+    const JsonValue* Find(std::string_view name) const { return _object.Find(name); }
 
 private:
-    const Json& _object;
+    const JsonValue& _object;
 };
 
-// How a type that is no record looks in a file: `Write(JsonWriter&, const T&)` and `Read(const Json&, T&)`.
+// How a type that is no record looks in a file: `Write(JsonWriter&, const T&)` and `Read(const JsonValue&,
+// T&)`.
 template <class T> struct JsonForm;
 
 template <class T>
@@ -149,15 +146,19 @@ template <class T> void JsonWriter::Write(const T& value) {
         JsonForm<Plain>::Write(*this, value);
 }
 
-template <class T> void JsonReader::Read(const Json& json, T& value) {
-    if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string>)
-        value = json.get<T>();
+template <class T> void JsonReader::Read(const JsonValue& json, T& value) {
+    if constexpr (std::is_same_v<T, bool>)
+        value = json.Bool();
+    else if constexpr (std::is_same_v<T, std::string>)
+        value = json.Text();
     else if constexpr (std::is_enum_v<T>)
-        value = static_cast<T>(json.get<std::underlying_type_t<T>>());
-    else if constexpr (std::is_arithmetic_v<T>)
-        value = json.get<T>();
+        value = static_cast<T>(json.Integer<std::underlying_type_t<T>>());
+    else if constexpr (std::is_integral_v<T>)
+        value = json.Integer<T>();
+    else if constexpr (std::is_floating_point_v<T>)
+        value = T(std::clamp(json.Number(), double(std::numeric_limits<T>::lowest()),
+                             double(std::numeric_limits<T>::max())));
     else if constexpr (HasFields<T>) {
-        if (!json.is_object()) throw std::runtime_error("an object was expected");
         JsonReader reader(json);
         value.Fields(reader);
     } else
@@ -172,8 +173,10 @@ template <class T> std::string ToJson(const T& value) {
 
 // The reason of a failure says where the text breaks, or which value is of a wrong kind.
 template <class T> Result<Done> FromJson(std::string_view text, T& value) {
+    const auto json = JsonValue::Parse(text);
+    if (!json) return Failure{json.Reason()};
     try {
-        JsonReader::Read(Json::parse(text), value);
+        JsonReader::Read(*json, value);
         return Done{};
     } catch (const std::exception& error) {
         return Failure{error.what()};

@@ -55,13 +55,13 @@ template <class T> bool IsNothing(const T& value) {
         return false;
 }
 
-template <class List> void ReadList(const Json& json, List& list) {
-    if (!json.is_array()) throw std::runtime_error("a list was expected");
+template <class List> void ReadList(const JsonValue& json, List& list) {
+    const auto& elements = json.List();
     list.clear();
-    list.reserve(json.size());
-    for (const Json& element : json) {
+    list.reserve(elements.size());
+    for (const JsonValue& element : elements) {
         typename List::value_type value{};
-        if (!element.is_null()) JsonReader::Read(element, value);
+        if (!element.IsNull()) JsonReader::Read(element, value);
         if (IsNothing(value))
             LogWarning("[Json] an entry of a list was empty or of an unknown kind and is left out");
         else
@@ -78,12 +78,11 @@ template <class Map> void WriteMap(JsonWriter& writer, const Map& map) {
     });
 }
 
-template <class Key, class Value, class Put> void ReadMap(const Json& json, Put put) {
-    if (!json.is_object()) throw std::runtime_error("an object was expected");
-    for (const auto& [name, element] : json.items()) {
+template <class Key, class Value, class Put> void ReadMap(const JsonValue& json, Put put) {
+    for (const auto& [name, element] : json.Members()) {
         auto key = KeyFromText<Key>(name);
         Value value{};
-        if (!element.is_null()) JsonReader::Read(element, value);
+        if (!element.IsNull()) JsonReader::Read(element, value);
         if (!key || IsNothing(value))
             LogWarning("[Json] \"" + name + "\" was empty or of an unknown kind and is left out");
         else
@@ -97,7 +96,7 @@ template <class T> struct JsonForm<std::vector<T>> {
     static void Write(JsonWriter& writer, const std::vector<T>& list) {
         writer.Array(list, [&](const T& element) { writer.Write(element); });
     }
-    static void Read(const Json& json, std::vector<T>& list) { JsonDetail::ReadList(json, list); }
+    static void Read(const JsonValue& json, std::vector<T>& list) { JsonDetail::ReadList(json, list); }
 };
 
 // Observable lists and maps are filled without a word.
@@ -107,7 +106,7 @@ requires requires(List& list) {
 }
 struct JsonForm<List> {
     static void Write(JsonWriter& writer, const List& list) { writer.Write(list.Items()); }
-    static void Read(const Json& json, List& list) { JsonDetail::ReadList(json, list.Silent()); }
+    static void Read(const JsonValue& json, List& list) { JsonDetail::ReadList(json, list.Silent()); }
 };
 
 template <class Map>
@@ -116,14 +115,14 @@ requires requires(Map& map) {
 }
 struct JsonForm<Map> {
     static void Write(JsonWriter& writer, const Map& map) { JsonDetail::WriteMap(writer, map); }
-    static void Read(const Json& json, Map& map) { JsonReader::Read(json, map.Silent()); }
+    static void Read(const JsonValue& json, Map& map) { JsonReader::Read(json, map.Silent()); }
 };
 
 template <class Key, class Value> struct JsonForm<OrderedMap<Key, Value>> {
     static void Write(JsonWriter& writer, const OrderedMap<Key, Value>& map) {
         JsonDetail::WriteMap(writer, map);
     }
-    static void Read(const Json& json, OrderedMap<Key, Value>& map) {
+    static void Read(const JsonValue& json, OrderedMap<Key, Value>& map) {
         map.Clear();
         JsonDetail::ReadMap<Key, Value>(json, [&](Key key, Value value) { map.Set(key, std::move(value)); });
     }
@@ -133,7 +132,7 @@ template <class Key, class Value> struct JsonForm<std::map<Key, Value>> {
     static void Write(JsonWriter& writer, const std::map<Key, Value>& map) {
         JsonDetail::WriteMap(writer, map);
     }
-    static void Read(const Json& json, std::map<Key, Value>& map) {
+    static void Read(const JsonValue& json, std::map<Key, Value>& map) {
         map.clear();
         JsonDetail::ReadMap<Key, Value>(
             json, [&](Key key, Value value) { map[std::move(key)] = std::move(value); });
@@ -150,17 +149,19 @@ template <class Pointer> struct JsonPointerForm {
 };
 
 template <class T> struct JsonForm<std::optional<T>> : JsonPointerForm<std::optional<T>> {
-    static void Read(const Json& json, std::optional<T>& value) { JsonReader::Read(json, value.emplace()); }
+    static void Read(const JsonValue& json, std::optional<T>& value) {
+        JsonReader::Read(json, value.emplace());
+    }
 };
 // Pointers to kinds told apart by a code word specialise JsonForm themselves.
 template <class T> struct JsonForm<std::shared_ptr<T>> : JsonPointerForm<std::shared_ptr<T>> {
-    static void Read(const Json& json, std::shared_ptr<T>& value) {
+    static void Read(const JsonValue& json, std::shared_ptr<T>& value) {
         value = std::make_shared<T>();
         JsonReader::Read(json, *value);
     }
 };
 template <class T> struct JsonForm<std::unique_ptr<T>> : JsonPointerForm<std::unique_ptr<T>> {
-    static void Read(const Json& json, std::unique_ptr<T>& value) {
+    static void Read(const JsonValue& json, std::unique_ptr<T>& value) {
         value = std::make_unique<T>();
         JsonReader::Read(json, *value);
     }
@@ -176,19 +177,18 @@ template <class T> struct JsonForm<Matrix<T>> {
             writer.Array(matrix.Column(x), [&](const T& cell) { writer.Write(cell); });
         });
     }
-    static void Read(const Json& json, Matrix<T>& matrix);
+    static void Read(const JsonValue& json, Matrix<T>& matrix);
 };
 
-template <class T> void JsonForm<Matrix<T>>::Read(const Json& json, Matrix<T>& matrix) {
-    if (!json.is_array()) throw std::runtime_error("a list of columns was expected");
-    const int width = int(json.size()), height = width == 0 ? 0 : int(json[0].size());
+template <class T> void JsonForm<Matrix<T>>::Read(const JsonValue& json, Matrix<T>& matrix) {
+    const auto& columns = json.List();
+    const int width = int(columns.size()), height = width == 0 ? 0 : int(columns[0].List().size());
     matrix = Matrix<T>(width, height);
     for (int x = 0; x < width; ++x) {
-        const Json& column = json[std::size_t(x)];
-        if (!column.is_array() || int(column.size()) != height)
-            throw std::runtime_error("columns of unlike length");
+        const auto& column = columns[std::size_t(x)].List();
+        if (int(column.size()) != height) throw std::runtime_error("columns of unlike length");
         for (int y = 0; y < height; ++y)
-            if (const Json& cell = column[std::size_t(y)]; !cell.is_null())
+            if (const JsonValue& cell = column[std::size_t(y)]; !cell.IsNull())
                 JsonReader::Read(cell, matrix.At(x, y));
     }
 }
@@ -216,8 +216,8 @@ template <class Date>
 requires std::is_base_of_v<UtcDate, Date>
 struct JsonForm<Date> {
     static void Write(JsonWriter& writer, const Date& date) { writer.String(ToIso8601(date)); }
-    static void Read(const Json& json, Date& date) {
-        const auto parsed = ParseIso8601(json.get<std::string>());
+    static void Read(const JsonValue& json, Date& date) {
+        const auto parsed = ParseIso8601(json.Text());
         if (!parsed) throw std::runtime_error(parsed.Reason());
         date.unixMilliseconds = parsed->unixMilliseconds;
     }

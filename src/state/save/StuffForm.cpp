@@ -10,8 +10,10 @@ template <> struct JsonForm<IntRange> {
     static void Write(JsonWriter& writer, const IntRange& range) {
         writer.Array(std::array{range.Min, range.Max}, [&](int end) { writer.Integer(end); });
     }
-    static void Read(const Json& json, IntRange& range) {
-        range = {json.at(0).get<int>(), json.at(json.size() - 1).get<int>()};
+    static void Read(const JsonValue& json, IntRange& range) {
+        const auto& ends = json.List();
+        if (ends.empty()) throw std::runtime_error("a range without numbers");
+        range = {ends.front().Integer<int>(), ends.back().Integer<int>()};
     }
 };
 
@@ -23,7 +25,7 @@ template <> struct JsonForm<HintData> {
             writer("image", hint.image ? hint.image->name : std::string());
         });
     }
-    static void Read(const Json& json, HintData& hint) {
+    static void Read(const JsonValue& json, HintData& hint) {
         JsonReader reader(json);
         std::string image;
         reader("title", hint.title);
@@ -163,11 +165,10 @@ void JsonForm<StuffPointer>::Write(JsonWriter& writer, const StuffPointer& stuff
     });
 }
 
-void JsonForm<StuffPointer>::Read(const Json& json, StuffPointer& stuff) {
+void JsonForm<StuffPointer>::Read(const JsonValue& json, StuffPointer& stuff) {
     stuff = nullptr;
-    const auto type = json.is_object() ? json.find("Type") : json.end();
-    const Kind* kind =
-        type != json.end() && type->is_string() ? FindKind(type->get_ref<const std::string&>()) : nullptr;
+    const JsonValue* type = json.IsObject() ? json.Find("Type") : nullptr;
+    const Kind* kind = type && type->IsText() ? FindKind(type->Text()) : nullptr;
     if (!kind) return;
     try {
         JsonReader reader(json);

@@ -9,7 +9,7 @@ namespace Purrfold {
 
 template <> struct JsonForm<StuffPointer> {
     static void Write(JsonWriter& writer, const StuffPointer& stuff);
-    static void Read(const Json& json, StuffPointer& stuff);
+    static void Read(const JsonValue& json, StuffPointer& stuff);
 };
 
 } // namespace Purrfold
