@@ -13,6 +13,7 @@
 #include "screens/level/ScoreResult.h"
 #include "screens/level/SpeedResultWindow.h"
 #include "screens/level/StartLevelWindow.h"
+#include "state/outside/GameScene.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/Doors.h"
@@ -63,6 +64,7 @@ void RegisterLevelWindows(WindowManager& windows) {
 void BindLevelScreens(GameContext& context) {
     context.Bind<LevelScreens>(std::make_unique<GameLevelScreens>());
     context.Get<Doors>().power = [] { Service<IWindowManager>().Show<SuggestIncreasePowerToMaxWindow>(); };
+    context.Get<Doors>().map = [] { Service<GameScene>().LoadMap(); };
     AddLevelHud();
 }
 
