@@ -19,6 +19,8 @@
 #include "screens/level/BindLevelScreens.h"
 #include "screens/map/WorldMap.h"
 #include "shop/BindShop.h"
+#include "quests/WorldQuests.h"
+#include "screens/quests/QuestScreens.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
@@ -74,6 +76,7 @@ void BindServices(GameContext& context) {
     RegisterLevelWindows(*windows);
     RegisterDeviceWindows(*windows);
     RegisterShopWindows(*windows);
+    RegisterQuestWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
@@ -83,11 +86,13 @@ void BindServices(GameContext& context) {
     context.Bind<ProgressSaver>(std::make_unique<LocalProgressSaver>());
     BindSavedState(context);
     BindWorld(context);
+    BindQuests(context);
     BindUi(context);
     BindDevice(context);
     BindShop(context);
     BindLevelScreens(context);
     context.Bind<GameScene>(std::make_unique<Navigator>());
+    BindQuestScreens(context);
     context.Get<Wires>();
 }
 

@@ -10,6 +10,7 @@
 #include "state/money/MaxMoney.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/ProgressSaver.h"
+#include "state/outside/QuestReports.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
@@ -100,6 +101,7 @@ Task<> StartGame(std::string board) {
     player.Init();
     CountDay(player);
     co_await DeliverOwed();
+    Service<QuestReports>().OpenPlayerQuests();
     Service<AutoSave>();
     StartShop();
     if (board.empty())

@@ -20,6 +20,14 @@ namespace Purrfold {
 struct LevelData;
 struct SpeedLevelData;
 
+class World;
+
+// For those above the board: a service that outlives every board.
+struct WorldSignals {
+    Signal<World&> opened;  // all of it counts; it is saved from its start on
+    Signal<World&> closing; // the last moment at which it stands
+};
+
 class World {
 public:
     // The current location must name the level and its saved state.

@@ -12,6 +12,7 @@
 #include "state/outside/GameSounds.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
+#include "state/outside/QuestReports.h"
 #include "state/outside/Rewards.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -65,7 +66,10 @@ void CountBests(LevelProgressState& level, const LevelJState& board, int stars) 
 
 void OpenPlaces(const LevelData& level) {
     PlayerJState& player = Player();
-    if (level.CampCountdown == 0 && !player.IsCampEnabled) player.IsCampEnabled = player.IsGoToCamp = true;
+    if (level.CampCountdown == 0 && !player.IsCampEnabled) {
+        player.IsCampEnabled = player.IsGoToCamp = true;
+        Service<QuestReports>().OpenPlayerQuests();
+    }
     if (level.NurseryCountdown == 0) player.IsNurseryEnabled = true;
 }
 

@@ -13,6 +13,7 @@
 #include "screens/level/ScoreResult.h"
 #include "screens/level/SpeedResultWindow.h"
 #include "screens/level/StartLevelWindow.h"
+#include "screens/quests/QuestScreens.h"
 #include "state/outside/GameScene.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -29,6 +30,7 @@ class GameLevelScreens final : public LevelScreens {
         auto* window = Service<IWindowManager>().Show<StartLevelWindow>({&world.levelData, &play});
         if (window) co_await window->Closed();
     }
+    Task<> ShowMainQuest(World& world) override { return Purrfold::ShowMainQuest(world); }
     Task<bool> OfferOvertime(const SpeedLevelData& play, LevelProgressState& progress) override {
         auto* window = Service<IWindowManager>().Show<SuggestOvertimeWindow>({&play, &progress});
         co_return window&& co_await window->Closed() == DialogButtonType::Yes;

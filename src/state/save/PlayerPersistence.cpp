@@ -28,8 +28,9 @@ PlayerJState& Player() {
 }
 
 void PlayerPersistence::SetState(std::unique_ptr<PlayerJState> state) {
-    _state = std::move(state);
+    const auto old = std::exchange(_state, std::move(state));
     LogInfo("New player state setted");
+    stateReplaced();
 }
 
 bool PlayerPersistence::Write() {
