@@ -17,13 +17,13 @@ void AddLevelHud() {
     AddHudButton({.name = "ExitLevel",
                   .place = HudPlace::Corner,
                   .order = 0,
-                  .picture = "ui_icon_back",
+                  .picture = "ui_icon_leave",
                   .open = ShowExitLevelWindow,
                   .isShown = isLevel});
     AddHudButton({.name = "ToMap",
                   .place = HudPlace::Corner,
                   .order = 0,
-                  .picture = "map_sign_next",
+                  .picture = "ui_icon_leave",
                   .text = "ui_map",
                   .open = [] { Service<GameScene>().LoadMap(); },
                   .isShown = [] { return Service<Location>().IsSpecialLevel(); }});

@@ -36,6 +36,7 @@ void CampInfoWindow::Fill() {
     SetText("Content/Column/Land/Text", std::to_string(healed) + "/" + std::to_string(total));
     OnClick("Buttons/Play", [] { Service<GameScene>().LoadCamp(); });
     FillBestCats();
+    FitHeight();
 }
 
 void CampInfoWindow::FillBestCats() {

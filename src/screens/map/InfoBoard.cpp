@@ -65,6 +65,18 @@ void InfoBoard::SetText(std::string_view path, const std::string& text) const {
 void InfoBoard::SetPicture(std::string_view path, const std::string& sprite) const {
     Owner().NeedChild(path).Need<Image>().SetSprite(sprite);
 }
+void InfoBoard::FitHeight() {
+    constexpr float around = 116 + 56 + 14, spacing = 10;
+    float height = around;
+    for (Object* part : Owner().NeedChild("Content/Column").Children())
+        if (part->IsSelfActive()) height += Area::Of(*part).Size().y + spacing;
+    Area::Of(Owner()).SetSize(Axis::Y, height);
+}
+void InfoBoard::ShowPrice(const std::string& button, int fish) {
+    Owner().NeedChild(button + "/Price").SetActive(fish > 0);
+    SetText(button + "/Price/Text", std::to_string(fish));
+    if (fish == 0) Area::Of(Owner().NeedChild(button + "/Text")).SetMargins(16, 12, 16, 8);
+}
 void InfoBoard::OnClick(std::string_view path, std::function<void()> action) {
     Life() += Owner().NeedChild(path).Need<Button>().clicked.Connect(std::move(action));
 }

@@ -28,6 +28,9 @@ protected:
     void SetPicture(std::string_view path, const std::string& sprite) const;
     void OnClick(std::string_view path, std::function<void()> action);
     virtual void OnClosedByPlayer() {}
+    void FitHeight(); // to what its column shows
+    // A button with its price in fish; none for 0.
+    void ShowPrice(const std::string& button, int fish);
 
 private:
     template <class T> static InfoBoard& AddTo(Object& object) { return object.template Add<T>(); }

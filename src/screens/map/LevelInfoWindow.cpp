@@ -62,6 +62,7 @@ void AbstractMapLevelInfoWindow::Show(std::shared_ptr<LevelProgressState> progre
     _windowShowTime = Service<Clocks>().Wall().unixMilliseconds / 1000;
     SetText("Title/Text", Translate(_progressData->Name));
     Fill();
+    FitHeight();
 }
 
 void AbstractMapLevelInfoWindow::Play(Start start) {
@@ -99,8 +100,7 @@ void MapLevelInfoWindow::FillButtons() {
     const int price = _levelData->Power;
     const auto show = [this](const std::string& button, bool isShown, int cost, Start start) {
         Owner().NeedChild("Buttons/" + button).SetActive(isShown);
-        Owner().NeedChild("Buttons/" + button + "/Price").SetActive(cost > 0);
-        SetText("Buttons/" + button + "/Price/Text", std::to_string(cost));
+        ShowPrice("Buttons/" + button, cost);
         OnClick("Buttons/" + button, [this, start] { Play(start); });
     };
     show("Play", !isPaused, price, Start::GoOn);
@@ -186,7 +186,7 @@ void MapSpeedLevelInfoWindow::Fill() {
         SetText("Content/Column/Limit/Text",
                 Translate("ui_time_limit") + ": " + TimeUtil::Format(plays[next]->Timeout));
     const bool isPaused = LevelPersistence::IsPaused(_progressData.get());
-    SetText("Buttons/Play/Price/Text", std::to_string(isPaused ? 0 : _levelData->Power));
+    ShowPrice("Buttons/Play", isPaused ? 0 : _levelData->Power);
     OnClick("Buttons/Play", [this] { Play(Start::GoOn); });
 
     constexpr const char* cups[]{"map_cup_bronze", "map_cup_silver", "map_cup_gold"};

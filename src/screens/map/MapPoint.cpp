@@ -18,7 +18,7 @@
 namespace Purrfold {
 
 namespace {
-const Color inMist = Color::FromBytes(196, 214, 236);
+const Color inMist{1, 1, 1, 0.5f};
 }
 
 void MapPoint::OnStarted() {
@@ -56,7 +56,6 @@ void MapPoint::ShowLocked(bool isLocked) {
     std::vector<Image*> land;
     Owner().NeedChild("Land").CollectInChildren(land);
     for (Image* image : land) {
-        image->SetGrey(isLocked);
         image->SetTint(isLocked ? inMist : Color{});
     }
     if (isLocked) Owner().NeedChild("Sign/Face").Need<Image>().SetSprite("map_sign_locked");

@@ -84,10 +84,10 @@ std::string StuffCard::GetName() const {
 }
 
 void StuffCard::Select(bool selected) {
-    if (_state->Selected != selected)
-        if (auto* chooser = FindInParents<CardChooser>()) chooser->AddRewardCount(selected ? 1 : -1);
-    _state->Selected = selected;
+    const bool isNew = std::exchange(_state->Selected, selected) != selected;
     if (!_data.IsTimedChest) Owner().NeedChild("Check").SetActive(selected);
+    if (!isNew) return;
+    if (auto* chooser = FindInParents<CardChooser>()) chooser->AddRewardCount(selected ? 1 : -1);
 }
 
 void StuffCard::OnClick() {
