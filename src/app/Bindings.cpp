@@ -1,5 +1,7 @@
 #include "app/Bindings.h"
 
+#include "agents/WorldAgents.h"
+#include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
@@ -87,6 +89,8 @@ void BindServices(GameContext& context) {
     BindSavedState(context);
     BindWorld(context);
     BindQuests(context);
+    BindAgents(context);
+    BindAgentsView(context);
     BindUi(context);
     BindDevice(context);
     BindShop(context);

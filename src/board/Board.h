@@ -19,6 +19,9 @@ namespace Purrfold {
 
 struct TerrainData;
 
+// Why an item can be used from now on: it was put there, or its ground came to life and its time begins anew.
+enum class Awakening { AsItWas, Anew };
+
 struct CellSize {
     int Width = 1, Height = 1;
 };
@@ -82,6 +85,9 @@ public:
     // bubble. Merged items are the merge's to tell.
     std::shared_ptr<ItemState> Remove(ItemId item, ItemRemoveSource source);
     void SetUser(ItemId item, ItemUser user);
+    void SetWorker(ItemId item, ItemJob job, std::int64_t unit);
+    // Somebody holds this new thing: it is saved and counts, but lies nowhere yet.
+    void TakeUp(std::shared_ptr<ItemState> item, CellCoords from);
 
     // Keeps an empty cell free for something that is on its way. `onCancelled` is told when it is needed
     // otherwise.
@@ -94,6 +100,8 @@ public:
     void SetDead(CellCoords cell, int deadCount);
     void OpenCloud(CellCoords cell);
     void ClearKey(CellCoords cell);
+    // What lies there begins its time anew, when it is awake.
+    void Renew(CellCoords cell);
 
     // ---- Telling
 
@@ -125,6 +133,8 @@ public:
     // An item began to count: made by play, or woken for the first time. Told when the act is done.
     Signal<const BoardItem&> OnItemAdded;
     Signal<const BoardItem&, ItemRemoveSource> OnItemRemoved;
+    // It lies in the open. Every item that does is told once the board begins.
+    Signal<const BoardItem&, Awakening> OnItemAwake;
 
 private:
     friend class Act;
@@ -135,6 +145,7 @@ private:
     void Uncover(const BoardItem& item);
     void Wake(CellCoords cell);
     void Changed(CellCoords cell);
+    void Register(const std::shared_ptr<ItemState>& item);
     void EndAct();
     bool FinishSomething();
 
@@ -148,12 +159,15 @@ private:
     std::vector<std::shared_ptr<ItemState>> _strays;
     std::uint32_t _lastItem = 0;
     std::int64_t _revision = 0;
+    bool _hasBegun = false;
 
     int _openActs = 0;
     BoardEvents _events;
     // What the outermost act does last.
     std::deque<std::function<void()>> _cancelled; // reservations
     std::deque<ItemId> _added;
+    std::deque<BoardItem> _takenUp;
+    std::deque<std::pair<ItemId, Awakening>> _awake;
     std::deque<std::pair<std::string, AimParameters>> _aims;
     int _catPowerChange = 0;
 };

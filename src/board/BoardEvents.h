@@ -20,6 +20,7 @@ namespace Purrfold {
 
 enum class BubbleId : std::uint32_t { None = 0 };
 enum class MergeId : std::uint32_t { None = 0 };
+enum class GiftId : std::uint32_t { None = 0 };
 
 // ---- Items
 
@@ -55,6 +56,11 @@ struct ItemRemoved {
 struct ItemWoke {
     ItemId item;
     CellCoords cell;
+};
+
+struct ItemDamaged {
+    ItemId item;
+    int left, max; // its health
 };
 
 // ---- Merging
@@ -119,6 +125,15 @@ struct BubblePopped {
     BubbleId bubble;
 };
 
+// ---- Gifts that fly past
+
+struct GiftLaunched {
+    GiftId gift;
+};
+struct GiftCaught {
+    GiftId gift;
+};
+
 // ---- What the player gets
 
 struct MoneyGiven {
@@ -154,8 +169,10 @@ enum class Refusal {
     NoNextItem,
     NotEnoughMoney,
     NotEnoughStars,
-    NotReady, // its reward is cooling down
+    NobodySleeps, // in this house
+    NotReady,     // its reward is cooling down
     WalletIsFull,
+    TooManyStones, // the wallet is full of them
     NothingToGive,
 };
 struct Refused {
@@ -164,10 +181,10 @@ struct Refused {
     std::optional<CellCoords> cell;
 };
 
-using BoardEvent =
-    std::variant<ItemMoved, ItemAppeared, ItemRemoved, ItemWoke, ItemsMerged, ChainWaits, ComboReached,
-                 LandHealed, LandDied, AllLandAlive, CloudOpened, KeyUsed, BubbleAppeared, BubbleChanged,
-                 BubblePopped, MoneyGiven, PointsGiven, MoneyBecamePoints, Refused>;
+using BoardEvent = std::variant<ItemMoved, ItemAppeared, ItemRemoved, ItemWoke, ItemDamaged, ItemsMerged,
+                                ChainWaits, ComboReached, LandHealed, LandDied, AllLandAlive, CloudOpened,
+                                KeyUsed, BubbleAppeared, BubbleChanged, BubblePopped, GiftLaunched,
+                                GiftCaught, MoneyGiven, PointsGiven, MoneyBecamePoints, Refused>;
 using BoardEvents = std::vector<BoardEvent>;
 
 } // namespace Purrfold

@@ -108,10 +108,12 @@ void Clouds::Open(int index) {
     const int power = region.Power;
     const int preset = region.PresetID;
     region.Matrix = {};
-    const auto cells = opened.cells;
+    const auto cells = opened.cells, border = opened.border;
     board.Tell(std::move(opened));
     for (const CellCoords cell : cells)
         board.OpenCloud(cell);
+    for (const CellCoords cell : border)
+        board.Renew(cell);
 
     board.ProgressAim("reveal", {power});
     if (!Service<Location>().IsCamp()) return;

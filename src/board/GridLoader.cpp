@@ -1,5 +1,6 @@
 #include "board/GridLoader.h"
 
+#include "board/CampRepairs.h"
 #include "board/GridCell.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelLoader.h"
@@ -38,6 +39,7 @@ private:
     CellCoords TakeSavedCells() {
         _terrains.resize(std::size_t(_table.Width()) * std::size_t(_table.Height()));
         _saved = std::move(_state.FieldMatrix);
+        if (_levelName == "Camp") CampRepairs(_state, _saved, _loaded.Strays).Run(_table);
         if (_saved.Width() == _table.Width() && _saved.Height() == _table.Height()) return {};
         // Cells that the new table has no place for are gone, but not what lay on them. Without the level's
         // word on how to resize it, it is another board altogether.

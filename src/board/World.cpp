@@ -27,10 +27,15 @@ World::World()
     , levelData(*LevelLoader::Instance().Get(levelName))
     , isFirstLoad(levelState.FieldMatrix.IsEmpty())
     , board(levelName, levelState)
+    , timers(board)
     , player(*this)
     , clouds(*this)
     , bubbles(*this)
     , items(*this)
+    , collecting(*this)
+    , stores(*this)
+    , aging(*this)
+    , gifts(*this)
     , deadLand(*this)
     , merging(*this)
     , hand(*this) {
@@ -41,6 +46,8 @@ World::World()
     levelState.EverInitialized = true;
     if (Service<Location>().IsLevel()) PrepareProgress();
     if (isFirstLoad) levelState.SetMergePoints(levelData.MergePoints);
+    _removing = board.OnItemRemoved.Connect(
+        [this](const BoardItem& item, ItemRemoveSource) { selection.Clear(item.Id); });
     clouds.OpenBought();
     board.Begin();
     Service<WorldSignals>().opened(*this);

@@ -5,10 +5,16 @@
 #pragma once
 
 #include "board/Board.h"
+#include "board/BoardTimers.h"
 #include "board/Clouds.h"
+#include "board/Collecting.h"
 #include "board/DeadLand.h"
+#include "board/FlyingGifts.h"
 #include "board/Hand.h"
+#include "board/ItemAging.h"
+#include "board/ItemStores.h"
 #include "board/Merging.h"
+#include "board/Selection.h"
 #include "board/WorldBubbles.h"
 #include "board/WorldItems.h"
 #include "board/WorldPlayer.h"
@@ -41,10 +47,16 @@ public:
     const bool isFirstLoad; // the view shows the start windows, then calls StartLevel
 
     Board board;
+    BoardTimers timers;
+    Selection selection;
     WorldPlayer player;
     Clouds clouds;
     WorldBubbles bubbles;
     WorldItems items;
+    Collecting collecting;
+    ItemStores stores;
+    ItemAging aging;
+    FlyingGifts gifts;
     DeadLand deadLand;
     Merging merging;
     Hand hand;
@@ -69,6 +81,7 @@ private:
     void GivePendingRewards();
 
     bool _isStarted = false;
+    Connection _removing;
 };
 
 } // namespace Purrfold

@@ -66,11 +66,20 @@ TapResult WorldItems::Tap(ItemId id, Confirmed confirmed) {
     if (!data.UpgradeItemName.empty()) {
         if (ItemLoader::Instance().Get(data.UpgradeItemName)) return TapResult::OpenUpgrade;
         LogError("Missing item: " + data.UpgradeItemName);
-    } else if (item.State->CatHouseID() != 0) {
+    } else if (ItemPartsLoader::Instance().CatHouse(data.Name)) {
+        const auto house = item.State->GetCatHouse();
+        const bool isAsleep = house && house->CatIDs.Count() > 0;
+        if (!isAsleep) _world.Refuse(Refusal::NobodySleeps, id);
         ReportTap(data);
-        return TapResult::OpenCatHouse;
+        return isAsleep ? TapResult::OpenCatHouse : TapResult::Refused;
+    } else if (_world.stores.CanTap(id)) {
+        _world.stores.Tap(id);
+        ReportTap(data);
+        return TapResult::RewardGiven;
     } else if (data.DropReward) {
         return GiveDrop(item);
+    } else if (ItemStores::SettingsOf(item)) {
+        return TapResult::Selected; // it is empty
     }
     ReportTap(data);
     return TapResult::Selected;
@@ -250,10 +259,11 @@ int WorldItems::TakeDamage(ItemId id, int damage) {
     if (!item) return 0;
     const auto state = item->State;
     if (state->HealthPower <= 0) return state->HealthPower;
+    const Board::Act act(_world.board);
     state->HealthPower -= damage;
+    _world.board.Tell(ItemDamaged{id, state->HealthPower, item->Data->HealthPower});
     const RewardData* reward = item->Data->GetBreakReward();
     if (state->HealthPower > 0 || !reward) return state->HealthPower;
-    const Board::Act act(_world.board);
     const CellCoords cell = item->Cell;
     _world.board.Remove(id, ItemRemoveSource::DESTROYBYENEMY);
     WorldRewards::Instance().GiveAndForget({reward}, RewardSource::TAP, state, NearCell(cell));
@@ -262,12 +272,19 @@ int WorldItems::TakeDamage(ItemId id, int damage) {
 
 void WorldItems::FadeAway(ItemId id) {
     const BoardItem* item = _world.board.Find(id);
-    if (!item || !item->CanInteract()) return;
+    if (item) RemoveWithFadeReward(id, ItemRemoveSource::TIMEOUT);
+}
+void WorldItems::UseUp(ItemId id) {
+    if (_world.board.Find(id)) RemoveWithFadeReward(id, ItemRemoveSource::COLLECT);
+}
+
+void WorldItems::RemoveWithFadeReward(ItemId id, ItemRemoveSource source) {
     const Board::Act act(_world.board);
-    const ItemData& data = *item->Data;
-    const auto state = item->State;
-    const CellCoords cell = item->Cell;
-    _world.board.Remove(id, ItemRemoveSource::TIMEOUT);
+    const BoardItem& item = *_world.board.Find(id);
+    const ItemData& data = *item.Data;
+    const auto state = item.State;
+    const CellCoords cell = item.Cell;
+    _world.board.Remove(id, source);
     GiveFadeReward(data, state, cell);
 }
 

@@ -118,29 +118,70 @@ RewardCheckResult WorldRewards::GiveSerial(RewardSource source, ItemState& sourc
     return SUCCESS;
 }
 
+namespace {
+// Takes the chest's price, and gives it back unless the chest was emptied.
+class ChestPrice {
+public:
+    explicit ChestPrice(const ItemState& chest) {
+        for (const StuffMoney& price : chest.GetProto() ? chest.GetProto()->DropRewardCost : MoneyList())
+            _price.emplace_back(price.Name, price.GetCount());
+    }
+    ~ChestPrice() {
+        for (const StuffMoney& price : _isTaken ? _price : MoneyList())
+            Player().Money->AddMoneyValue(price.Name, price.GetCount());
+    }
+    ChestPrice(const ChestPrice&) = delete;
+
+    bool Take() {
+        _isTaken = Player().Money->TakeMoney(_price).empty();
+        if (World* world = _isTaken ? nullptr : World::Find()) world->Refuse(Refusal::NotEnoughMoney);
+        return _isTaken;
+    }
+    void Spend() {
+        _isTaken = false;
+        if (!_price.empty()) Service<IGameLogging>().BalanceSpend(BalanceText(_price), "chest_open");
+    }
+
+private:
+    MoneyList _price;
+    bool _isTaken = false;
+};
+} // namespace
+
 Task<RewardCheckResult> WorldRewards::GiveChest(const RewardData& reward, RewardSource source,
                                                 ItemStatePointer sourceItem, RewardOptions options) {
-    auto& windows = Service<RewardWindows>();
+    const auto& windows = Service<RewardWindows>();
     if (reward.IsPreset() || reward.Method == RewardMethod::IAPCHEST)
-        co_return co_await windows.ShowPurchase(reward, sourceItem) ? SUCCESS : ERROR;
+        co_return windows.buyChest&& co_await windows.buyChest(reward, sourceItem) ? SUCCESS : ERROR;
     const bool isChoice = std::ranges::any_of(
         reward.Stuff, [](const auto& stuff) { return As<StuffChoice>(stuff) != nullptr; });
-    if (isChoice) co_return co_await windows.ShowChoice(reward, sourceItem, options) ? SUCCESS : ERROR;
+    if (isChoice) co_return co_await GiveChoice(reward, sourceItem, options);
 
-    if (!co_await windows.AskToOpenChest(reward, *sourceItem)) co_return ERROR;
-    const ItemData* chest = sourceItem->GetProto();
-    MoneyState& wallet = *Player().Money;
-    if (chest && !wallet.TakeMoney(chest->DropRewardCost).empty()) {
-        if (World* world = World::Find()) world->Refuse(Refusal::NotEnoughMoney);
-        co_return ERROR;
-    }
-    const RewardCheckResult result =
-        GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options), source, sourceItem.get(), options);
-    if (chest && result == SUCCESS)
-        Service<IGameLogging>().BalanceSpend(BalanceText(chest->DropRewardCost), "chest_open");
-    if (chest && result != SUCCESS)
-        for (const StuffMoney& price : chest->DropRewardCost)
-            wallet.AddMoneyValue(price.Name, price.GetCount());
+    if (windows.openChest && !co_await windows.openChest(reward, sourceItem)) co_return ERROR;
+    ChestPrice price(*sourceItem);
+    if (!price.Take()) co_return ERROR;
+    const StuffList stuff = RewardCompiler::CompileRewardStuff(reward, options);
+    const auto result = GiveAtOnce(stuff, source, sourceItem.get(), options);
+    if (result != SUCCESS) co_return result;
+    price.Spend();
+    const auto items = RewardCompiler::SplitStuff<StuffItem>(stuff).Found;
+    const ItemData* first = items.empty() ? nullptr : ItemLoader::Instance().Get(items.front()->Name);
+    if (first && windows.showFilmReward && !reward.VideoPlacementName.empty())
+        windows.showFilmReward(*first, options.Coords);
+    co_return SUCCESS;
+}
+
+// Closed without a choice it is still there.
+Task<RewardCheckResult> WorldRewards::GiveChoice(const RewardData& reward, ItemStatePointer chest,
+                                                 RewardOptions options) {
+    const auto& windows = Service<RewardWindows>();
+    if (!windows.chooseFromChest) co_return ERROR;
+    const StuffList chosen = co_await windows.chooseFromChest(reward, chest);
+    if (chosen.empty()) co_return ERROR;
+    ChestPrice price(*chest);
+    if (!price.Take()) co_return ERROR;
+    const auto result = GiveAtOnce(chosen, RewardSource::CHOICE_CHEST, nullptr, options);
+    if (result == SUCCESS) price.Spend();
     co_return result;
 }
 
@@ -223,6 +264,10 @@ RewardCheckResult WorldRewards::GiveItemNow(const std::string& name, const ItemS
     if (!data || !world) return ERROR;
     Board& board = world->board;
     const Board::Act act(board);
+    if (data->OffGrid) {
+        world->gifts.Launch(*data, options);
+        return SUCCESS;
+    }
     const ItemData* sourceData = sourceItem ? sourceItem->GetProto() : nullptr;
     const CellSize source = sourceData ? CellSize{sourceData->Width, sourceData->Height} : CellSize{};
     const auto room = CollectNearestEmptyCells(board, options.Coords.value_or(world->levelData.Center), 1,
@@ -252,7 +297,9 @@ DropReward WorldRewards::CompileDropReward(const std::vector<std::string>& rewar
         const StuffList stuff =
             isInstant ? RewardCompiler::CompileRewardStuff(*reward, drop.Options) : StuffList();
         if (Check(stuff, sourceItem) != SUCCESS) {
-            drop.Why = Refusal::WalletIsFull;
+            const auto money = RewardCompiler::SplitStuff<StuffMoney>(stuff).Found;
+            const bool areStones = !money.empty() && money.front()->Name == MoneyName::STONES;
+            drop.Why = areStones ? Refusal::TooManyStones : Refusal::WalletIsFull;
             return drop;
         }
         if (isInstant)
@@ -307,18 +354,6 @@ Task<RewardCheckResult> WorldRewards::SendToBoardAsync(std::string level, StuffL
     for (const StuffPointer& one : forPlayer)
         isAnythingGiven |= GiveStuff(one, source, nullptr, options) != RewardCheckResult::IMPOSSIBLE;
     co_return isAnythingGiven ? SUCCESS : RewardCheckResult::IMPOSSIBLE;
-}
-
-// ---- Windows that are not there yet
-
-Task<bool> RewardWindows::AskToOpenChest(const RewardData&, const ItemState&) {
-    co_return true;
-}
-Task<bool> RewardWindows::ShowChoice(const RewardData&, ItemStatePointer, RewardOptions) {
-    co_return false;
-}
-Task<bool> RewardWindows::ShowPurchase(const RewardData&, ItemStatePointer) {
-    co_return false;
 }
 
 // ---- Binding

@@ -5,16 +5,13 @@
 #pragma once
 
 #include "board/BoardEvents.h"
+#include "board/rewards/RewardWindows.h"
 #include "data/formats/RewardData.h"
 #include "state/outside/Rewards.h"
 
 namespace Purrfold {
 
 class GameContext;
-struct ItemState;
-
-using ItemStatePointer = std::shared_ptr<ItemState>;
-
 enum class Camera { Stays, Follows };
 
 inline RewardOptions NearCell(CellCoords cell) {
@@ -81,21 +78,13 @@ private:
     RewardCheckResult GiveStuffNoBubble(const StuffPointer& stuff, RewardSource source,
                                         const ItemState* sourceItem, const RewardOptions& options,
                                         Camera camera);
+    Task<RewardCheckResult> GiveChoice(const RewardData& reward, ItemStatePointer chest,
+                                       RewardOptions options);
     // Keeps board things in the saved state of a board that is not shown.
     Task<RewardCheckResult> SendToBoardAsync(std::string level, StuffList stuff, RewardSource source,
                                              RewardOptions options);
 
     bool _isSending = false; // deliveries follow one another, so that none overwrites another's save
-};
-
-// Asks the player before a chest opens. Without windows every chest opens that can be paid.
-class RewardWindows {
-public:
-    virtual ~RewardWindows() = default;
-    virtual Task<bool> AskToOpenChest(const RewardData& reward, const ItemState& chest);
-    // A chest of which the player picks, or one that is bought. False when nothing was taken.
-    virtual Task<bool> ShowChoice(const RewardData& reward, ItemStatePointer chest, RewardOptions options);
-    virtual Task<bool> ShowPurchase(const RewardData& reward, ItemStatePointer chest);
 };
 
 // The composition root's call: rewards and the conditions' board figures work from then on.

@@ -4,8 +4,10 @@
 #include "board/view/BoardView.h"
 #include "board/view/BubbleView.h"
 #include "board/view/CloudsView.h"
+#include "board/view/GiftView.h"
 #include "board/view/GroundView.h"
 #include "board/view/HandView.h"
+#include "board/view/ItemSign.h"
 #include "board/view/WorldZoomDrag.h"
 #include "engine/motion/Tween.h"
 #include "engine/sound/Sounds.h"
@@ -145,6 +147,16 @@ void BoardView::Show(const ItemWoke& e, Moment& now) {
     });
 }
 
+void BoardView::Show(const ItemDamaged& e, Moment&) {
+    const auto found = _items.find(e.item);
+    if (found == _items.end()) return;
+    Object& object = *found->second;
+    auto* sign = object.Find<ItemSign>();
+    (sign ? *sign : object.Add<ItemSign>(_world, e.item)).ShowHealth(e.left, e.max);
+    object.Need<ItemMotion>().Shake();
+    _effects->Burst("smoke", object.Position(), 0.5f);
+}
+
 void BoardView::Show(const ItemsMerged& e, Moment& now) {
     const Vec2 at = PlaceOf(e.at);
     Deselect();
@@ -280,6 +292,22 @@ void BoardView::Show(const BubblePopped& e, Moment&) {
     _effects->Burst("bubble_pop", place);
     _effects->Ring(place, {0.85f, 0.97f, 1, 0.9f}, 1.2f);
     Service<Sounds>().Play("popup_close", {.volume = 0.7f, .minPitch = 1.4f, .maxPitch = 1.6f});
+}
+
+void BoardView::Show(const GiftLaunched& e, Moment&) {
+    auto& view = Owner().AddChild("Gift").Add<GiftView>();
+    view.Show(_world, e.gift, _camera.BoardArea());
+    _gifts[e.gift] = view;
+}
+void BoardView::Show(const GiftCaught& e, Moment&) {
+    const auto found = _gifts.find(e.gift);
+    if (found == _gifts.end()) return;
+    if (found->second) {
+        _effects->Burst("merge", found->second->Owner().Position());
+        found->second->Vanish();
+    }
+    _gifts.erase(found);
+    Service<Sounds>().Play("coin", {.volume = 0.6f, .minPitch = 1.2f, .maxPitch = 1.3f});
 }
 
 void BoardView::Show(const MoneyGiven& e, Moment& now) {

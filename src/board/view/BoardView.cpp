@@ -3,12 +3,12 @@
 #include "board/World.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/BubbleView.h"
-#include "board/view/CatsView.h"
 #include "board/view/CloudsView.h"
+#include "board/view/GiftView.h"
 #include "board/view/GroundView.h"
 #include "board/view/HandView.h"
+#include "board/view/ItemSign.h"
 #include "board/view/QuadHeal.h"
-#include "board/view/RewardSign.h"
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/TerrainLoader.h"
@@ -34,8 +34,6 @@ void BoardView::OnCreated() {
         ShowKey(cell);
     _clouds = &Owner().AddChild("Clouds").Add<CloudsView>();
     _clouds->Show(_world, _camera);
-    _cats = &Owner().AddChild("Cats").Add<CatsView>();
-    _cats->Show(_world);
     for (const auto& [id, state] : _world.bubbles.All()) {
         _bubbles[id] = &Owner().AddChild("Bubble").Add<BubbleView>();
         _bubbles[id]->Show(_world, id);
@@ -67,8 +65,7 @@ Object& BoardView::AddItem(const BoardItem& item) {
     object.Need<ItemView>().SetItem(*item.Data);
     object.Need<ItemTouch>().SetItem(*this, item.Id);
     object.Need<ItemMotion>().SetEnabled(false);
-    if (item.Data->DropReward && item.Data->DropRewardCooldown.Max > 0)
-        object.Add<RewardSign>(_world, item.Id);
+    if (ItemSign::IsNeededFor(item)) object.Add<ItemSign>(_world, item.Id);
     if (auto* healing = object.Find<QuadHeal>()) healing->Init(_world, item);
     _items[item.Id] = &object;
     DrawLook(item.Id);
@@ -145,6 +142,7 @@ void BoardView::ShowKey(CellCoords cell) {
 // ---- Selection
 
 void BoardView::Select(ItemId id) {
+    EndQuestion();
     if (_selection) _selection->Destroy();
     if (std::exchange(_selected, id) == id && id == ItemId::None) return;
     if (const BoardItem* item = _world.board.Find(id)) {
@@ -165,6 +163,30 @@ void BoardView::Select(ItemId id) {
     itemSelected(id);
 }
 
+// A tap that would use up something precious is asked for twice.
+void BoardView::AskForTap(ItemId id) {
+    EndQuestion();
+    const BoardItem& item = *_world.board.Find(id);
+    Object& question = Owner().AddChild("TapConfirm");
+    question.SetPosition(PlaceOf(item.Cell, item.Width(), item.Height()) +
+                         Vec2{0, 0.35f + float(item.Height()) / 2});
+    question.Add<TapConfirm>(*this, id);
+    for (const auto& [sprite, size, order] :
+         {std::tuple("ui_round_button_green", 0.66f, 40), std::tuple("ui_icon_check", 0.38f, 41)}) {
+        auto& view = question.AddChild(sprite).Add<SpriteView>(sprite);
+        view.SetSorting(SortingLayer("LowerDrag"), order);
+        view.Owner().SetScale(ScaleToFit(*view.Shown(), size));
+    }
+    question.SetScale(0);
+    Tween::Scale(question, 1, 0.3f).With(Ease::OutBack);
+    _question = question;
+    _questioned = id;
+}
+void BoardView::EndQuestion() {
+    if (_question) _question->Destroy();
+    _questioned = ItemId::None;
+}
+
 // ---- Touch
 
 Object* BoardView::PickObject(Vec2 framePoint) {
@@ -174,11 +196,19 @@ Object* BoardView::PickObject(Vec2 framePoint) {
     for (auto bubble = _bubbles.rbegin(); bubble != _bubbles.rend(); ++bubble)
         if (Distance(bubble->second->Owner().Position() + Vec2{0, 0.1f}, place) < BubbleView::Radius)
             return &bubble->second->Owner();
-    if (Object* cat = _cats->At(place)) return cat;
+    if (_question && Distance(_question->Position(), place) < 0.38f) return &*_question;
+    for (const auto& [id, gift] : _gifts)
+        if (gift && Distance(gift->Owner().Position(), place) < GiftView::Radius) return &gift->Owner();
     const BoardItem* item = _world.board.ItemAt(CellAt(place));
     if (!item || !_world.board.IsAwake(*item)) return &Owner();
     const auto found = _items.find(item->Id);
     return found == _items.end() || found->second->Need<ItemView>().IsHidden() ? &Owner() : found->second;
+}
+
+bool BoardView::IsBubbleAt(Vec2 place) const {
+    return std::ranges::any_of(_bubbles, [&](const auto& entry) {
+        return Distance(entry.second->Owner().Position() + Vec2{0, 0.1f}, place) < BubbleView::Radius;
+    });
 }
 
 void BoardView::TapItem(ItemId id, Confirmed confirmed) {
@@ -189,16 +219,19 @@ void BoardView::TapItem(ItemId id, Confirmed confirmed) {
         return;
     }
     Service<Sounds>().Play("tap", {.volume = 0.8f});
+    const ItemId questioned = _questioned;
     constexpr double doubleTap = 0.6;
     const double now = Service<Clocks>().Game().value;
-    if (now - _lastSelected <= doubleTap) {
+    if (id == _selected && now - _lastSelected <= doubleTap) {
         Deselect();
+        _world.collecting.RequestWork(id);
     } else {
         if (item->Data->Draggable) _lastSelected = now;
         Select(id);
     }
     if (ItemMotion* motion = MotionOf(id)) motion->Punch(0.13f);
     const TapResult result = _world.items.Tap(id, confirmed);
+    if (result == TapResult::NeedsConfirmation && questioned != id) AskForTap(id);
     itemTapped(id, result);
 }
 
@@ -215,10 +248,12 @@ void BoardView::TapGround(Vec2 place) {
         if (result == CloudTap::Opened) return;
         Service<Sounds>().Play("error", {.volume = 0.5f});
         _clouds->RefuseAt(region);
+        _clouds->Puff(cell);
         cloudTapped(region, result);
         return;
     }
     const FieldState& ground = _world.board.At(cell);
+    _ground->Dip(cell);
     if (ground.CheckFlag(FieldStatus::SUPER_DEAD)) {
         superDeadLandTapped(cell);
     } else if (ground.IsDead()) {

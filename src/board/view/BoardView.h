@@ -17,8 +17,8 @@
 namespace Purrfold {
 
 class BubbleView;
-class CatsView;
 class CloudsView;
+class GiftView;
 class GroundView;
 class HandView;
 class World;
@@ -51,6 +51,7 @@ public:
     void TapGround(Vec2 place);
 
     Object* PickObject(Vec2 framePoint) override;
+    bool IsBubbleAt(Vec2 place) const;
     void OnCreated() override;
 
 private:
@@ -60,6 +61,7 @@ private:
     void Show(const ItemAppeared& e, Moment& now);
     void Show(const ItemRemoved& e, Moment& now);
     void Show(const ItemWoke& e, Moment& now);
+    void Show(const ItemDamaged& e, Moment& now);
     void Show(const ItemsMerged& e, Moment& now);
     void Show(const ChainWaits& e, Moment& now);
     void Show(const ComboReached& e, Moment& now);
@@ -71,6 +73,8 @@ private:
     void Show(const BubbleAppeared& e, Moment& now);
     void Show(const BubbleChanged& e, Moment& now);
     void Show(const BubblePopped& e, Moment& now);
+    void Show(const GiftLaunched& e, Moment& now);
+    void Show(const GiftCaught& e, Moment& now);
     void Show(const MoneyGiven& e, Moment& now);
     void Show(const PointsGiven& e, Moment& now);
     void Show(const MoneyBecamePoints&, Moment&) {}
@@ -84,18 +88,22 @@ private:
     void Beckon(); // something that waits for a tap stirs
     void ShowHealing(CellCoords cell);
     void ShowKey(CellCoords cell);
+    void AskForTap(ItemId item);
+    void EndQuestion();
 
     World& _world;
     WorldZoomDrag& _camera;
     GroundView* _ground = nullptr;
     CloudsView* _clouds = nullptr;
-    CatsView* _cats = nullptr;
     HandView* _hand = nullptr;
     Object* _itemsRoot = nullptr;
     std::unique_ptr<BoardEffects> _effects;
     std::unordered_map<ItemId, Object*> _items;
     std::map<BubbleId, BubbleView*> _bubbles;
     std::map<std::pair<int, int>, Object*> _keys;
+    std::map<GiftId, Ref<GiftView>> _gifts;
+    Ref<Object> _question; // above the item whose tap must be confirmed
+    ItemId _questioned = ItemId::None;
     Ref<Object> _selection;
     ItemId _selected = ItemId::None;
     double _lastSelected = -1; // game seconds
@@ -124,6 +132,19 @@ private:
     BoardView* _board = nullptr;
     ItemId _item = ItemId::None;
     bool _isPanning = false; // it cannot be carried: the finger moves the board instead
+};
+
+// The mark that confirms a tap.
+class TapConfirm final : public Component, public IPointerClick {
+public:
+    TapConfirm(BoardView& board, ItemId item)
+        : _board(board)
+        , _item(item) {}
+    void OnPointerClick(const Touch&) override { _board.TapItem(_item, Confirmed::Yes); }
+
+private:
+    BoardView& _board;
+    ItemId _item;
 };
 
 // The rest of the board: taps on land and clouds, and the camera below the finger.

@@ -9,6 +9,7 @@
 #include "data/catalogue/GameConfig.h"
 #include "data/catalogue/GoodsLoader.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/ItemParts.h"
 #include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/OfferLoaders.h"
 #include "data/catalogue/PresetsLoader.h"
@@ -54,12 +55,12 @@ template <class... Loaders> void OpenWithRecords() {
 }
 
 void OpenCatalogue() {
-    Open<ConditionsLoader, ItemLoader, EnemiesLoader, CatPowerLoader, GoodsLoader, NamesLoader, AviaryLoader,
-         ExitNotificationsLoader, ConstantsLoader, PlayerLoader, GameConfig, TerrainLoader, DiedLandLoader,
-         PresetsLoader, IsleLoader, PromoCodesLoader, EventsLoader, SeasonsLoader, SeasonQuestLoader,
-         SpecialOfferLoader, OfferGroupsConditionsPriorityLoader, OfferGroupsLoader, OffersShowcaseLoader,
-         SubscriptionsLoader, TimedChestLoader, RewardChooserLoader, ChoicesLoader, BoostersLoader,
-         LevelLoader>();
+    Open<ConditionsLoader, ItemLoader, ItemPartsLoader, EnemiesLoader, CatPowerLoader, GoodsLoader,
+         NamesLoader, AviaryLoader, ExitNotificationsLoader, ConstantsLoader, PlayerLoader, GameConfig,
+         TerrainLoader, DiedLandLoader, PresetsLoader, IsleLoader, PromoCodesLoader, EventsLoader,
+         SeasonsLoader, SeasonQuestLoader, SpecialOfferLoader, OfferGroupsConditionsPriorityLoader,
+         OfferGroupsLoader, OffersShowcaseLoader, SubscriptionsLoader, TimedChestLoader, RewardChooserLoader,
+         ChoicesLoader, BoostersLoader, LevelLoader>();
     OpenWithRecords<RewardLoader, MultiStuffLoader, LevelRewardLoader, LevelCycleRewardLoader,
                     LevelItemLoader, SpeedLevelLoader>();
     Try([] {

@@ -1,6 +1,8 @@
 #include "data/rewards/RewardCompiler.h"
 
 #include "data/formats/Draw.h"
+#include "data/rewards/ChoicesLoader.h"
+#include "data/rewards/RewardLoader.h"
 #include "engine/base/Log.h"
 
 #include <algorithm>
@@ -131,6 +133,24 @@ std::vector<const MultiStuffData*> CollectMultiStuffs(const MultiStuffList& refe
 
 StuffList CompileMultiStuff(const MultiStuffData& pool, const RewardOptions& options) {
     return PoolDraw(pool, options, nullptr).Run();
+}
+
+std::optional<Choice> CompileChoiceStuff(const RewardData& reward, const RewardOptions& options) {
+    const auto choices = SplitStuff<StuffChoice>(CompileRewardStuff(reward, options)).Found;
+    const ChoiceData* data = choices.empty() ? nullptr : ChoicesLoader::Instance().Get(choices[0]->Name);
+    if (!data) {
+        LogError("[RewardCompiler] " + reward.Name + " has no known choice");
+        return std::nullopt;
+    }
+    Choice choice{{}, data->ChoiceCount, data->RerollCost};
+    for (const auto* pool : CollectMultiStuffs(data->MultiStuff))
+        choice.Items = CompileMultiStuff(*pool, options); // the last one counts
+    return choice;
+}
+
+void TestReward(std::string_view name) {
+    if (const RewardData* reward = RewardLoader::Instance().Get(name))
+        LogInfo("Reward Compiled: " + StuffBase::ToString(CompileRewardStuff(*reward)));
 }
 
 } // namespace Purrfold::RewardCompiler

@@ -70,6 +70,7 @@ ComponentRegistry::ComponentRegistry() {
     Add<ColumnLayout>("Column", line);
     Add<GridLayout>("Grid", {{"padding", &Layout::SetPadding}, {"align", &Layout::SetAlign}, {"cell", &GridLayout::SetCell}, {"spacing", &GridLayout::SetSpacing}, {"columns", &GridLayout::SetColumns}, {"rows", &GridLayout::SetRows}, {"corner", &GridLayout::SetCorner}});
     Add<LayoutElement>("LayoutElement", {{"preferred", &LayoutElement::SetPreferred}, {"flexible", &LayoutElement::SetFlexible}, {"ignored", &LayoutElement::SetIgnored}});
+    Add<TextFitter>("TextFitter", {{"most", &TextFitter::SetMost}});
     Add<ContentFitter>("ContentFitter", {{"width", &ContentFitter::SetWidth}, {"height", &ContentFitter::SetHeight}});
     Add<AspectFitter>("AspectFitter", {{"ratio", &AspectFitter::SetRatio}, {"rule", &AspectFitter::SetRule}});
 

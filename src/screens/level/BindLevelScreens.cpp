@@ -19,6 +19,7 @@
 #include "state/save/PlayerPersistence.h"
 #include "ui/Doors.h"
 #include "ui/UIManager.h"
+#include "ui/windows/HintWindow.h"
 #include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
@@ -29,6 +30,12 @@ class GameLevelScreens final : public LevelScreens {
     Task<> ShowSpeedLevelStart(World& world, const SpeedLevelData& play) override {
         auto* window = Service<IWindowManager>().Show<StartLevelWindow>({&world.levelData, &play});
         if (window) co_await window->Closed();
+    }
+    Task<> ShowHint(std::shared_ptr<const StuffHint> pages) override {
+        if (!pages) co_return;
+        const TaskSource<> read;
+        Purrfold::ShowHint(pages->Hints, [read] { read.Complete(); });
+        co_await read;
     }
     Task<> ShowMainQuest(World& world) override { return Purrfold::ShowMainQuest(world); }
     Task<bool> OfferOvertime(const SpeedLevelData& play, LevelProgressState& progress) override {

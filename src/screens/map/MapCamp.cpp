@@ -1,14 +1,13 @@
 #include "screens/map/MapCamp.h"
 
 #include "engine/ui/Button.h"
-#include "framework/windows/Popup.h"
-#include "framework/windows/WindowManager.h"
 #include "screens/map/CampInfoWindow.h"
 #include "screens/map/LevelInfoWindow.h"
 #include "screens/map/MapCat.h"
 #include "screens/map/WorldMap.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/windows/InfoWindows.h"
 
 namespace Purrfold {
 
@@ -42,7 +41,7 @@ void MapCamp::NotifyPlayerAboutCampAvailabilityOrNot() {
     if (Player().IsCampEnabled)
         ShowCampInfoWindow();
     else
-        Service<IWindowManager>().ShowWindow("NoCampHintWindow", NoArgs{}, {});
+        ShowInfo("NoCampHintWindow");
 }
 
 void MapCamp::CloseCampInfoWindow() {

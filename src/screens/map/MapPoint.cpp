@@ -1,12 +1,11 @@
 #include "screens/map/MapPoint.h"
 
 #include "data/catalogue/SpeedLevelLoader.h"
+#include "data/formats/CatalogueLookups.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "framework/windows/Popup.h"
-#include "framework/windows/WindowManager.h"
 #include "screens/map/LevelInfoWindow.h"
 #include "screens/map/MapCamp.h"
 #include "screens/map/MapCat.h"
@@ -14,6 +13,7 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -94,7 +94,11 @@ void MapPoint::OnClick() {
     WorldMap& map = *WorldMap::Find();
     if (!_state) {
         Tween::PunchRotation(Owner().NeedChild("Sign"), 12, 0.5f, 6);
-        Service<IWindowManager>().ShowWindow("LevelLockedWindow", NoArgs{}, {});
+        ShowMessage("LevelLockedWindow", {.title = Translate("level_locked_title"),
+                                          .text = Translate("level_locked_text"),
+                                          .yes = Translate("got_it"),
+                                          .no = {},
+                                          .figure = "cat/siamese"});
         return;
     }
     PlayerJState& player = Player();

@@ -35,6 +35,8 @@ struct DataCheck : DataTest {
                                   "Seasons/season_rewards_preview",
                                   "Daily/daily_quests",
                                   "exit_notifications",
+                                  "item_parts",
+                                  "camp_items",
                                   "goods",
                                   "names",
                                   "isles",

@@ -1,0 +1,38 @@
+// What rewards ask the player, or tell. Features above the board put their windows here:
+//
+//     Service<RewardWindows>().openChest = &AskToOpenChest;
+//
+// Whatever nobody has put here yet is answered with no, and hints are not shown.
+#pragma once
+
+#include "data/RewardOptions.h"
+#include "data/formats/StuffKinds.h"
+#include "engine/time/Task.h"
+
+#include <functional>
+
+namespace Purrfold {
+
+struct ItemState;
+struct RewardData;
+using ItemStatePointer = std::shared_ptr<ItemState>;
+
+struct RewardWindows {
+    // Whether the player opens it. Its price is taken afterwards.
+    std::function<Task<bool>(const RewardData&, ItemStatePointer chest)> openChest;
+    // What the player takes out of it; nothing when it was closed again.
+    std::function<Task<StuffList>(const RewardData&, ItemStatePointer chest)> chooseFromChest;
+    // Whether it was bought for real money; the goods come with the purchase.
+    std::function<Task<bool>(const RewardData&, ItemStatePointer chest)> buyChest;
+
+    std::function<void(const StuffHint&)> showHint;
+    std::function<void(int preset, const ItemData*)> offerSubscription;
+    // Islands that were owned already, and the gems that were paid back for them.
+    std::function<void(std::vector<std::string> islands, int gems)> tellCompensation;
+    // The camp has another shape since it was last seen.
+    std::function<void()> tellCampMoved;
+    // What a film was watched for: it waits in a bubble at the cell.
+    std::function<void(const ItemData&, std::optional<CellCoords>)> showFilmReward;
+};
+
+} // namespace Purrfold

@@ -1,0 +1,38 @@
+// A gift on its way over the board. It can be carried along for a while, and a tap catches it.
+#pragma once
+
+#include "board/BoardEvents.h"
+#include "engine/draw/SpriteView.h"
+#include "engine/input/Touch.h"
+
+namespace Purrfold {
+
+class World;
+
+class GiftView final : public Component,
+                       public IPointerClick,
+                       public IBeginDrag,
+                       public IDrag,
+                       public IEndDrag {
+public:
+    static constexpr float Radius = 0.55f;
+
+    void Show(World& world, GiftId gift, Rect board);
+    void Vanish(); // it was caught
+
+    void OnUpdate() override;
+    void OnPointerClick(const Touch& touch) override;
+    void OnBeginDrag(const Touch& touch) override;
+    void OnDrag(const Touch& touch) override;
+    void OnEndDrag(const Touch&) override { _isHeld = false; }
+
+private:
+    World* _world = nullptr;
+    GiftId _gift = GiftId::None;
+    Vec2 _goal, _grip;
+    float _speed = 0, _time = 0;
+    bool _wiggles = true, _isHeld = false;
+    Object* _picture = nullptr;
+};
+
+} // namespace Purrfold

@@ -1,0 +1,103 @@
+#include "board/view/ItemSign.h"
+
+#include "board/World.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/formats/RewardData.h"
+#include "data/texts/TimeUtil.h"
+#include "engine/motion/Tween.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
+#include "state/Clock.h"
+
+namespace Purrfold {
+
+namespace {
+// The picture of what a store makes.
+const Sprite* GoodsOf(const ItemData& store) {
+    const RewardData* reward = store.GetInternalSpawnReward();
+    for (const StuffPointer& stuff : reward ? reward->Stuff : StuffList())
+        if (const auto item = As<StuffItem>(stuff))
+            if (const ItemData* data = ItemLoader::Instance().Get(item->Name))
+                return &Service<Sprites>().Get(data->Image ? data->Image.Name() : data->Name);
+    return nullptr;
+}
+} // namespace
+
+bool ItemSign::IsNeededFor(const BoardItem& item) {
+    const ItemData& data = *item.Data;
+    return (data.DropReward && data.DropRewardCooldown.Max > 0) || data.FadeTimerVisible ||
+           data.HealthPower > 0 || ItemStores::SettingsOf(item);
+}
+
+void ItemSign::OnCreated() {
+    _sign = &Service<Templates>().Instantiate("Items/ItemSign", &Owner());
+    const BoardItem* item = _world.board.Find(_item);
+    _sign->SetPosition({0, 0.15f + float(item ? item->Height() : 1) / 2});
+    for (const char* part : {"Ready", "Stock"})
+        Tween::Move(_sign->NeedChild(part), {0, part[0] == 'R' ? 0.1f : 0.04f}, 0.8f)
+            .With(Ease::InOutSine)
+            .Loops(Endless, Loop::Yoyo);
+    Life() += Service<Scheduler>().Every(GameSeconds{0.25}, [this] { Draw(); });
+    Draw();
+}
+
+void ItemSign::Draw() {
+    const BoardItem* item = _world.board.Find(_item);
+    if (item && (!_world.board.IsAwake(*item) || item->User == ItemUser::Hand)) item = nullptr;
+    const auto toReward = item ? _world.items.SecondsToReward(_item) : std::nullopt;
+    _sign->NeedChild("Ready").SetActive(toReward == 0 && item->Data->DropRewardCooldown.Max > 0);
+    DrawStock(item);
+    Object& timer = _sign->NeedChild("Timer");
+    const auto seconds = item ? SecondsToShow(*item) : std::nullopt;
+    timer.SetActive(seconds.has_value());
+    if (!seconds) return;
+    timer.SetPosition({0, _stock > 0 ? -float(item->Height()) - 0.02f : 0.f});
+    timer.NeedChild("Text").Need<Label>().SetText(TimeUtil::Format(double(*seconds)));
+}
+
+void ItemSign::DrawStock(const BoardItem* item) {
+    const int stock = item ? _world.stores.StockOf(_item) : 0;
+    if (std::exchange(_stock, stock) == stock) return;
+    Object& sign = _sign->NeedChild("Stock");
+    const Sprite* goods = item ? GoodsOf(*item->Data) : nullptr;
+    sign.SetActive(stock > 0 && goods);
+    if (!sign.IsSelfActive()) return;
+    sign.Child("Canvas/Picture")->Need<Image>().SetSprite(goods);
+    sign.Child("Canvas/Text")->Need<Label>().SetText(std::to_string(stock));
+    sign.SetScale(1);
+    Tween::PunchScale(sign, {0.2f, 0.2f}, 0.4f, 3);
+}
+
+// Until the nearest thing that it tells of.
+std::optional<std::int64_t> ItemSign::SecondsToShow(const BoardItem& item) const {
+    std::optional<std::int64_t> nearest;
+    const auto consider = [&](bool isVisible, std::optional<std::int64_t> seconds) {
+        if (isVisible && seconds && *seconds > 0 && (!nearest || *seconds < *nearest)) nearest = seconds;
+    };
+    const auto until = [&](ItemClock clock) -> std::optional<std::int64_t> {
+        const auto moment = _world.timers.MomentOf(_item, clock);
+        return moment ? std::optional(*moment - NowSeconds()) : std::nullopt;
+    };
+    consider(item.Data->DropRewardCooldownVisible, _world.items.SecondsToReward(_item));
+    consider(item.Data->FadeTimerVisible, until(ItemClock::Fade));
+    if (const StoreSettings* store = ItemStores::SettingsOf(item)) {
+        consider(store->InternalSpawnTimerVisible, until(ItemClock::Refill));
+        consider(store->SpawnTimerVisible, until(ItemClock::Throw));
+    }
+    return nearest;
+}
+
+void ItemSign::ShowHealth(int left, int max) {
+    constexpr double shown = 4; // seconds after the last hit
+    Object& life = _sign->NeedChild("Life");
+    life.SetActive(left > 0 && max > 0);
+    if (!life.IsSelfActive()) return;
+    life.NeedChild("Bar").Need<ProgressBar>().SetValue(float(left) / float(max));
+    _healing = Service<Scheduler>().After(GameSeconds{shown}, [&life, life2 = Ref<Object>(life)] {
+        if (life2) life.SetActive(false);
+    });
+}
+
+} // namespace Purrfold

@@ -1,0 +1,53 @@
+// What is put right in a camp that was saved long ago.
+#include "board/BoardTest.h"
+
+namespace Purrfold {
+
+namespace {
+
+struct CampTest : BoardTest {
+    CampTest() { level = "Camp"; }
+    // Saved, changed behind its back, and opened again.
+    template <class Change> void Reopen(Change change) {
+        change(save->State());
+        ASSERT_TRUE(save->SaveAsync().Result());
+        Close();
+        Open();
+    }
+};
+
+TEST_F(CampTest, AnItemThatBelongsToItsCellReturnsThereAndTheOtherComesInABubble) {
+    Play({"yarn_2 . . a:burrow"});
+    Drag({0, 0}, {1, 0});
+    Drag({3, 0}, {2, 0});
+    Table("camp_items", "item,column,row,counter\nburrow,2,1,burrows\nhouse_1,9,1,houses\n");
+    player.Counters.SetValue("burrows", 1);
+    player.Counters.SetValue("houses", 1);
+    Reopen([](LevelJState&) {});
+    EXPECT_EQ(Picture(), Rows{". burrow . ."});
+    EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"burrow", 1}, {"yarn_2", 1}}));
+    EXPECT_EQ(player.Counters.GetCounterValue("burrows"), 1);
+    EXPECT_EQ(player.Counters.GetCounterValue("houses"), 0) << "there is none on the board";
+}
+
+TEST_F(CampTest, AHouseIsFoundAgainWhenCatsLiveInIt) {
+    Play({"house_1 house_1"});
+    Reopen([&](LevelJState& camp) {
+        for (const int x : {0, 1}) {
+            const auto house = std::make_shared<CatHouseState>();
+            StateFactory::RegisterState(house, camp.CatHouses);
+            FieldState& cell = camp.FieldMatrix.At(x, 0);
+            cell.Item()->SetCatHouse(house);
+            cell.SetItem(nullptr); // lost
+            if (x == 1) continue;
+            auto cat = std::make_shared<CatState>("tabby_1", "Mia", CatStatus::SLEEP, 0, BoardPosition());
+            StateFactory::RegisterState(cat, camp.Cats);
+            cat->SetCatHouseID(house->ID);
+        }
+    });
+    EXPECT_EQ(CountItems()["house_1"], 1);
+}
+
+} // namespace
+
+} // namespace Purrfold
