@@ -2,7 +2,10 @@
 
 #include "device/audio/SoundManager.h"
 #include "device/consent/GDPRService.h"
+#include "device/settings/PurchasesSettingWindow.h"
+#include "device/settings/SettingsWindow.h"
 #include "framework/windows/WindowManager.h"
+#include "ui/Doors.h"
 
 namespace Purrfold {
 
@@ -10,12 +13,16 @@ void AddDeviceComponents(ComponentRegistry&) {}
 
 void RegisterDeviceWindows(WindowManager& windows) {
     windows.Register<GDPRWindow>("Windows/Consent");
+    windows.Register<SettingsWindow>("Windows/Settings");
+    windows.Register<PurchasesSettingWindow>("Windows/PurchasesSetting");
+    windows.Register<PurchasesChangeSettingWindow>("Windows/PurchasesChangeSetting");
 }
 
 void BindDevice(GameContext& context) {
     context.Lend<GameSounds>(&context.Get<SoundManager>());
     context.Get<MusicManager>();
     context.Bind<IGDPRService>(std::make_unique<GDPRService>());
+    context.Get<Doors>().settings = &OpenSettings;
 }
 
 } // namespace Purrfold

@@ -7,6 +7,8 @@
 #include "shop/purchases/LocalStore.h"
 #include "shop/purchases/PretendPaymentWindow.h"
 #include "shop/purchases/PurchaseController.h"
+#include "shop/purchases/SuggestBuyBigWindow.h"
+#include "shop/subscriptions/SubscriptionWindows.h"
 
 namespace Purrfold {
 
@@ -40,6 +42,9 @@ void AddShopComponents(ComponentRegistry& registry) {
 
 void RegisterShopWindows(WindowManager& windows) {
     windows.Register<PretendPaymentWindow>("Windows/PretendPayment");
+    windows.Register<SuggestBuyBigWindow>("Windows/SuggestBuyBig");
+    windows.Register<SubscriptionWindow>("Windows/Subscription");
+    windows.Register<SubscriptionRewardsWindow>("Windows/SubscriptionRewards");
 }
 
 void BindShop(GameContext& context) {

@@ -5,6 +5,7 @@
 #include "ui/hud/BoardAnswers.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/hud/MenuButtons.h"
+#include "ui/purchases/PurchaseButton.h"
 #include "ui/stuff/StuffCard.h"
 #include "ui/stuff/StuffInfo.h"
 #include "ui/stuff/StuffRow.h"
@@ -18,6 +19,7 @@
 namespace Purrfold {
 
 void AddUiComponents(ComponentRegistry& registry) {
+    AddPurchaseComponents(registry);
     registry.Add<StuffInfo>("StuffInfo");
     registry.Add<StuffCard>("StuffCard");
     registry.Add<StuffRow>("StuffRow");

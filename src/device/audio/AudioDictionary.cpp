@@ -23,7 +23,7 @@ constexpr const char* momentNames[] = {
 } // namespace
 
 AudioDictionary::AudioDictionary() {
-    const auto text = Service<Resources>().LoadText("Sounds\\sounds", "json");
+    const auto text = Service<Resources>().LoadText("AudioDictionary", "json");
     const auto read = text ? FromJson(*text, *this) : Result<Done>(Failure{text.Reason()});
     if (!read) LogError("[AudioDictionary] " + read.Reason());
 }

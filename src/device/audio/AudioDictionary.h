@@ -1,4 +1,4 @@
-// Which clips the game plays when: "content/Sounds/sounds.json".
+// Which clips the game plays when: "content/AudioDictionary.json".
 #pragma once
 
 #include "engine/base/GameContext.h"

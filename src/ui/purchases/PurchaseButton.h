@@ -1,7 +1,7 @@
 // The one button that buys for real money: it shows the price, waits while its product is being bought, also
 // when that began elsewhere, and opens the window that the result calls for.
 //
-//     <include name="Buy" template="Common/PurchaseButton"/>
+//     <include name="Buy" template="Windows/PurchaseButton"/>
 //
 //     auto& buy = Owner().NeedChild("Window/Buttons/Buy").Need<PurchaseButton>();
 //     buy.Sell(preset.StoreID);
@@ -44,9 +44,10 @@ private:
 class ComponentRegistry;
 void AddPurchaseComponents(ComponentRegistry& registry);
 
-// Whether the player's settings allow it; when they don't, says so.
-bool AskWhetherPurchasesAreOn();
 // Success needs no window.
 void ShowPurchaseResult(PurchaseStatus status);
+
+class WindowManager;
+void RegisterPurchaseWindows(WindowManager& windows);
 
 } // namespace Purrfold

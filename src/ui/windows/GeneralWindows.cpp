@@ -1,6 +1,7 @@
 #include "ui/windows/GeneralWindows.h"
 
 #include "framework/windows/WindowManager.h"
+#include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/GemChestWindow.h"
 #include "ui/windows/HintWindow.h"
 #include "ui/windows/InfoWindows.h"
@@ -16,6 +17,7 @@ void RegisterGeneralWindows(WindowManager& windows) {
     RegisterInfoWindows(windows);
     windows.Register<GemChestWindow>("Windows/GemChest");
     windows.Register<HintWindow>("Windows/Hint");
+    RegisterPurchaseWindows(windows);
     windows.Register<StartFailedWindow>("Windows/StartFailed");
 }
 
