@@ -3,6 +3,7 @@
 #include "agents/WorldAgents.h"
 #include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
+#include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
@@ -18,11 +19,12 @@
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
+#include "quests/WorldQuests.h"
+#include "screens/collection/BindCollection.h"
 #include "screens/level/BindLevelScreens.h"
 #include "screens/map/WorldMap.h"
-#include "shop/BindShop.h"
-#include "quests/WorldQuests.h"
 #include "screens/quests/QuestScreens.h"
+#include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
@@ -79,13 +81,16 @@ void BindServices(GameContext& context) {
     RegisterDeviceWindows(*windows);
     RegisterShopWindows(*windows);
     RegisterQuestWindows(*windows);
+    RegisterCollectionWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
     context.Bind<IOnlineService>(std::make_unique<OnlineService>());
     context.Bind<ServerClock>(std::make_unique<SyncedClock>());
     context.Bind<AudioMixer>(std::make_unique<SoundVolumes>());
-    context.Bind<ProgressSaver>(std::make_unique<LocalProgressSaver>());
+    auto saver = std::make_unique<LocalProgressSaver>();
+    saver->StartTimer();
+    context.Bind<ProgressSaver>(std::move(saver));
     BindSavedState(context);
     BindWorld(context);
     BindQuests(context);
@@ -95,9 +100,11 @@ void BindServices(GameContext& context) {
     BindDevice(context);
     BindShop(context);
     BindLevelScreens(context);
+    BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     BindQuestScreens(context);
     context.Get<Wires>();
+    WatchSaves();
 }
 
 } // namespace Purrfold

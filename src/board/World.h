@@ -35,6 +35,13 @@ struct WorldSignals {
 };
 
 class World {
+    // Takes it from the context when it goes, also when it could not be built.
+    struct Known {
+        World& world;
+        ~Known();
+    };
+    const Known _known{*this};
+
 public:
     // The current location must name the level and its saved state.
     World();
@@ -81,6 +88,7 @@ private:
     void GivePendingRewards();
 
     bool _isStarted = false;
+    Connection _saving;
     Connection _removing;
 };
 

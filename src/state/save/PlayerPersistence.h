@@ -3,9 +3,9 @@
 
 #include "engine/base/Signal.h"
 #include "engine/time/Task.h"
-#include "state/save/SaveFile.h"
 
 #include <memory>
+#include <string>
 
 namespace Purrfold {
 
@@ -13,6 +13,8 @@ class PlayerJState;
 
 class PlayerPersistence {
 public:
+    static constexpr const char* FileName = "player.json";
+
     PlayerPersistence();
     ~PlayerPersistence();
     static PlayerPersistence& Instance();
@@ -24,14 +26,14 @@ public:
     void SetState(std::unique_ptr<PlayerJState> state);
     Signal<> stateReplaced; // the old one ends with this call
 
-    // The last good save, or a new player. Never fails.
+    // The last good save, or a new player. Never fails, and writes nothing.
     Task<PlayerJState*> LoadAsync();
-    Task<bool> SaveAsync();
+    Task<bool> SaveAsync();  // with all boards that changed
     Task<bool> ResetAsync(); // a new player, with the first level to play
 
-private:
-    bool Write();
+    std::string Stamp(); // the state as a save's text, with the moment of saving
 
+private:
     std::unique_ptr<PlayerJState> _state;
 };
 

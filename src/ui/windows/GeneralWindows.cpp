@@ -2,9 +2,11 @@
 
 #include "framework/windows/WindowManager.h"
 #include "ui/purchases/PurchaseButton.h"
+#include "ui/windows/EmptyPlaceholderWindow.h"
 #include "ui/windows/GemChestWindow.h"
 #include "ui/windows/HintWindow.h"
 #include "ui/windows/InfoWindows.h"
+#include "ui/windows/ItemCollectionRewardWindow.h"
 #include "ui/windows/MessageWindow.h"
 #include "ui/windows/StartFailedWindow.h"
 
@@ -15,9 +17,11 @@ void RegisterGeneralWindows(WindowManager& windows) {
     for (const char* id : {"NoMoneyWindow", "OrbsInfoWindow", "ErrorWindow"})
         windows.Register<MessageWindow>("Windows/Message", id);
     RegisterInfoWindows(windows);
+    windows.Register<ItemCollectionRewardWindow>("Collection/Present");
     windows.Register<GemChestWindow>("Windows/GemChest");
     windows.Register<HintWindow>("Windows/Hint");
     RegisterPurchaseWindows(windows);
+    windows.Register<EmptyPlaceholderWindow>("Windows/Placeholder");
     windows.Register<StartFailedWindow>("Windows/StartFailed");
 }
 
