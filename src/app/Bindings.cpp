@@ -93,9 +93,9 @@ void BindServices(GameContext& context) {
     context.Bind<ProgressSaver>(std::move(saver));
     BindSavedState(context);
     BindWorld(context);
-    BindQuests(context);
     BindAgents(context);
     BindAgentsView(context);
+    BindQuests(context);
     BindUi(context);
     BindDevice(context);
     BindShop(context);

@@ -15,9 +15,6 @@ public:
         bool isNew = false; // today's present has just come
     };
     void SetArgs(const Args& args);
-
-private:
-    void Choose(TabType tab);
 };
 
 // The errands of today, and the time until they change.

@@ -10,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Groups.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
 #include "framework/windows/WindowManager.h"
 #include "quests/WorldQuests.h"
 #include "screens/quests/QuestHelper.h"
@@ -50,6 +51,7 @@ HintHand::Where PointAt(std::string name) {
         const bool isWindowOpen = IsWindowOpen();
         for (const Ref<QuestHelper>& helper : Service<QuestHelpers>().shown) {
             if (!helper || helper->name != name || isWindowOpen != IsInWindow(helper->Owner())) continue;
+            Service<Interface>().ArrangeChanged();
             const Vec2 middle = Area::Of(helper->Owner()).Outer().Center();
             return PointedPlace{middle, middle};
         }

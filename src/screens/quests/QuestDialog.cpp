@@ -82,11 +82,14 @@ void QuestDialog::ShowAim(std::string_view countPath, std::string_view targetPat
     Owner().NeedChild(targetPath).Need<Label>().SetColor(isReached ? reached : target);
 }
 
-// One button: to claim what is finished, else to skip for its price; none when it has none.
-void QuestDialog::ShowButton(std::string_view path) {
-    Object& button = Owner().NeedChild(path);
+void QuestDialog::ShowButton(float contentHeight) {
+    Object& button = Owner().NeedChild("Window/Buttons/Action");
     const bool isFinished = _quest->Status == QuestStatus::FINISHED, canSkip = _quest->Proto->CanSkip();
-    button.SetActive(isFinished || canSkip);
+    const bool isShown = isFinished || canSkip;
+    button.SetActive(isShown);
+    const float side = 44, top = 66, bottom = isShown ? 118 : 40;
+    Area::Of(Owner().NeedChild("Window/Body")).SetMargins(side, bottom, side, top);
+    Area::Of(Owner().NeedChild("Window")).SetSize(Axis::Y, top + contentHeight + bottom);
     auto& texts = Service<ITranslateManager>();
     button.NeedChild("Text").Need<Label>().SetText(
         isFinished ? texts.Get("win_get_reward")

@@ -29,7 +29,8 @@ const ItemData* ItemToMake(const QuestData& quest) {
 void QuestInfoWindow::Draw() {
     if (!std::exchange(_isDrawn, true)) DrawOnce();
     ShowAim("Window/Body/Count/Now", "Window/Body/Count/Target");
-    ShowButton("Window/Buttons/Action");
+    constexpr float height = 290, hintHeight = 96;
+    ShowButton(height + (Owner().NeedChild("Window/Body/Hint").IsSelfActive() ? hintHeight : 0));
 }
 
 void QuestInfoWindow::DrawOnce() {

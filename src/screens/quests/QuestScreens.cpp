@@ -95,7 +95,7 @@ void BindQuestScreens(GameContext& context) {
     AddHudButton({.name = "Daily",
                   .place = HudPlace::Menu,
                   .order = 40,
-                  .picture = "ui_calendar",
+                  .picture = "hud_calendar",
                   .open = [] { OpenDaily({TabType::DailyQuests}); },
                   .follow = FollowDaily});
 }

@@ -12,7 +12,8 @@ namespace Purrfold {
 void QuestWindow::Draw() {
     if (!std::exchange(_isDrawn, true)) DrawOnce();
     ShowAim("Window/Body/Count/Now", "Window/Body/Count/Target");
-    ShowButton("Window/Buttons/Action");
+    constexpr float height = 318;
+    ShowButton(height);
     const bool isFinished = Quest().Status == QuestStatus::FINISHED;
     Owner()
         .NeedChild("Window/Body/Picture")

@@ -1,6 +1,7 @@
 #include "ui/windows/GeneralWindows.h"
 
 #include "framework/windows/WindowManager.h"
+#include "ui/money/MoneyInfoWindow.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/EmptyPlaceholderWindow.h"
 #include "ui/windows/GemChestWindow.h"
@@ -17,6 +18,7 @@ void RegisterGeneralWindows(WindowManager& windows) {
     for (const char* id : {"NoMoneyWindow", "OrbsInfoWindow", "ErrorWindow"})
         windows.Register<MessageWindow>("Windows/Message", id);
     RegisterInfoWindows(windows);
+    RegisterMoneyInfoWindows(windows);
     windows.Register<ItemCollectionRewardWindow>("Collection/Present");
     windows.Register<GemChestWindow>("Windows/GemChest");
     windows.Register<HintWindow>("Windows/Hint");
