@@ -20,6 +20,7 @@
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
 #include "quests/WorldQuests.h"
+#include "screens/BindUnits.h"
 #include "screens/collection/BindCollection.h"
 #include "screens/level/BindLevelScreens.h"
 #include "screens/map/WorldMap.h"
@@ -82,6 +83,7 @@ void BindServices(GameContext& context) {
     RegisterShopWindows(*windows);
     RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
+    RegisterUnitWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
@@ -100,6 +102,7 @@ void BindServices(GameContext& context) {
     BindDevice(context);
     BindShop(context);
     BindLevelScreens(context);
+    BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     BindQuestScreens(context);
