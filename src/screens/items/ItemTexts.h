@@ -1,0 +1,17 @@
+// How the screens speak of things on the board.
+#pragma once
+
+#include <string>
+
+namespace Purrfold {
+
+struct CatItemData;
+struct ItemData;
+struct Sprite;
+
+const Sprite* PictureOf(const ItemData& item);
+std::string LevelText(int level);                          // "Level 3"
+std::string DescribeItem(const ItemData& item, int amount); // with what it holds
+int SellPriceOf(const CatItemData& data);                  // of the first currency
+
+} // namespace Purrfold
