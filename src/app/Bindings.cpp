@@ -4,6 +4,7 @@
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
+#include "device/BindDevice.h"
 #include "engine/sound/Sounds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Interface.h"
@@ -15,11 +16,14 @@
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
+#include "shop/BindShop.h"
+#include "screens/items/ItemScreens.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/SavedPlayerFigures.h"
 #include "ui/BindUi.h"
+#include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/GeneralWindows.h"
 
 namespace Purrfold {
@@ -58,10 +62,15 @@ void DeclareSignals(SignalBus& bus) {
 void BindServices(GameContext& context) {
     AddFrameworkComponents(context.Get<ComponentRegistry>());
     AddTextComponents(context.Get<ComponentRegistry>());
+    AddPurchaseComponents(context.Get<ComponentRegistry>());
+    AddDeviceComponents(context.Get<ComponentRegistry>());
+    AddShopComponents(context.Get<ComponentRegistry>());
     DeclareSignals(context.Get<SignalBus>());
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
+    RegisterDeviceWindows(*windows);
+    RegisterShopWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
@@ -72,6 +81,9 @@ void BindServices(GameContext& context) {
     BindSavedState(context);
     BindWorld(context);
     BindUi(context);
+    BindDevice(context);
+    BindShop(context);
+    BindItemScreens(context);
     context.Bind<GameScene>(std::make_unique<Navigator>());
     context.Get<Wires>();
 }

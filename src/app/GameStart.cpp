@@ -2,6 +2,7 @@
 
 #include "engine/time/Scheduler.h"
 #include "level/BoardInPlay.h"
+#include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/events/EventStateList.h"
 #include "state/money/BoughtCloudRegions.h"
@@ -93,6 +94,7 @@ Task<> StartGame(std::string board) {
     player.Init();
     CountDay(player);
     Service<AutoSave>();
+    StartShop();
     if (board.empty())
         EnterFirstPlace(player);
     else

@@ -15,6 +15,7 @@ constexpr std::string_view player = R"({
 "StarCount":31,"OrbCount":4,"Money":{"_storage":{"COINS":70,"GEMS":9,"CARROTS":3}},
 "Counters":{"camp_healed_fields":{"Name":"camp_healed_fields","Count":12,"CreateTimestamp":1790000000}},
 "PresetCounters":{"purrfold.gems.1":{"Name":"purrfold.gems.1","Count":2,"CreateTimestamp":1790000001}},
+"GrantedPurchases":[{"TransactionId":"T-1","ProductId":"purrfold.gems.1","Timestamp":1790000002,"ForCamp":[]}],
 "CalendarReward":{"LastRewardDate":"2026-12-24T08:00:00+00:00","LastRewardDayNumber":3},
 "DailyQuests":{"Quests":[],"FinishedQuests":{"daily_merge":true},"LastDailyQuestDate":"2026-12-24T08:00:01+00:00",
   "LastQuestDayNumber":2},

@@ -86,6 +86,7 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     a("Money", Money);
     a("Counters", Counters);
     a("PresetCounters", PresetCounters);
+    a("GrantedPurchases", GrantedPurchases);
     a("CalendarReward", CalendarReward);
     a("DailyQuests", DailyQuests);
     a("Subscriptions", Subscriptions);

@@ -14,6 +14,7 @@
 #include "state/player/LevelProgressState.h"
 #include "state/player/TimedChest.h"
 #include "state/quests/DailyQuestState.h"
+#include "state/shop/GrantedPurchase.h"
 #include "state/shop/IAPRequest.h"
 #include "state/shop/ShopPresetState.h"
 #include "state/shop/SubscriptionState.h"
@@ -50,6 +51,7 @@ public:
     int TotalCompletedLevelsCount = 0; // each level as often as it was completed
     std::unique_ptr<MoneyState> Money;
     CounterList PresetCounters; // purchases by store product
+    std::vector<GrantedPurchase> GrantedPurchases;
     CalendarRewardState CalendarReward;
     DailyQuestState DailyQuests;
     EntityDictionary<std::string, std::shared_ptr<SubscriptionState>> Subscriptions; // by product
