@@ -2,6 +2,8 @@
 // Budgets: 2 ms for a frame's game code, 1 ms for its draw lists, 300 ms to open it.
 #include "../tests/level/BoardScenePlay.h"
 
+#include "agents/WorldAgents.h"
+#include "agents/view/UnitsView.h"
 #include "board/Neighbours.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
@@ -17,7 +19,10 @@ struct GrownCamp : BoardScenePlay {
     FramePainter painter{Service<Pages>()};
 
     GrownCamp()
-        : BoardScenePlay("Camp", 2) {
+        : BoardScenePlay("Camp", 2, [](GameContext& game) {
+            BindAgents(game);
+            BindAgentsView(game);
+        }) {
         World& world = GetWorld();
         Board& board = world.board;
         for (int region = 0; region < int(world.clouds.Regions().size()); ++region)

@@ -1,5 +1,7 @@
 #include "app/Bindings.h"
 
+#include "agents/WorldAgents.h"
+#include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
@@ -80,6 +82,8 @@ void BindServices(GameContext& context) {
     context.Bind<ProgressSaver>(std::make_unique<LocalProgressSaver>());
     BindSavedState(context);
     BindWorld(context);
+    BindAgents(context);
+    BindAgentsView(context);
     BindUi(context);
     BindDevice(context);
     BindShop(context);

@@ -169,19 +169,32 @@ ItemId Board::Place(std::shared_ptr<ItemState> state, CellCoords cell) {
         throw std::logic_error("[Board] " + state->Name + " does not fit on " + std::to_string(cell.X) + "_" +
                                std::to_string(cell.Y));
     const bool isNew = !state->IsRegistered();
-    if (isNew) StateFactory::RegisterState(state, _state.Items);
+    if (isNew) Register(state);
     BoardItem& item = Add(std::move(state));
     Cover(item, cell);
     for (const CellCoords under : CellsUnder(item))
         Changed(under);
-    if (isNew) {
-        if (Service<Location>().IsSpecialLevel()) _catPowerChange += data->CatPower;
-        ProgressAim("item", {item.Name()});
-        ProgressAim("item_tag", {data->Tags});
-        _added.push_back(item.Id);
-    }
+    if (isNew) _added.push_back(item.Id);
     if (IsAwake(item)) _awake.emplace_back(item.Id, Awakening::AsItWas);
     return item.Id;
+}
+
+void Board::Register(const std::shared_ptr<ItemState>& item) {
+    const ItemData& data = *item->GetProto();
+    StateFactory::RegisterState(item, _state.Items);
+    if (Service<Location>().IsSpecialLevel()) _catPowerChange += data.CatPower;
+    ProgressAim("item", {item->Name});
+    ProgressAim("item_tag", {data.Tags});
+}
+
+void Board::TakeUp(std::shared_ptr<ItemState> item, CellCoords from) {
+    const Act act(*this);
+    Register(item);
+    BoardItem held;
+    held.Data = item->GetProto();
+    held.State = std::move(item);
+    held.Cell = from;
+    _takenUp.push_back(std::move(held));
 }
 
 void Board::Rearrange(const std::vector<Relocation>& moves) {
@@ -251,6 +264,10 @@ void Board::SetUser(ItemId item, ItemUser user) {
     if (found == _items.end() || found->second->User == user) return;
     found->second->User = user;
     ++_revision;
+}
+void Board::SetWorker(ItemId item, ItemJob job, std::int64_t unit) {
+    if (const auto found = _items.find(item); found != _items.end())
+        found->second->Workers[std::size_t(job)] = unit;
 }
 
 bool Board::Reserve(CellCoords cell, std::shared_ptr<ItemState> item, std::function<void()> onCancelled) {
@@ -366,6 +383,10 @@ bool Board::FinishSomething() {
         const ItemId id = _added.front();
         _added.pop_front();
         if (const BoardItem* item = Find(id)) OnItemAdded(*item);
+    } else if (!_takenUp.empty()) {
+        const BoardItem held = std::move(_takenUp.front());
+        _takenUp.pop_front();
+        OnItemAdded(held);
     } else if (!_awake.empty()) {
         const auto [id, awakening] = _awake.front();
         _awake.pop_front();

@@ -85,6 +85,9 @@ public:
     // bubble. Merged items are the merge's to tell.
     std::shared_ptr<ItemState> Remove(ItemId item, ItemRemoveSource source);
     void SetUser(ItemId item, ItemUser user);
+    void SetWorker(ItemId item, ItemJob job, std::int64_t unit);
+    // Somebody holds this new thing: it is saved and counts, but lies nowhere yet.
+    void TakeUp(std::shared_ptr<ItemState> item, CellCoords from);
 
     // Keeps an empty cell free for something that is on its way. `onCancelled` is told when it is needed
     // otherwise.
@@ -142,6 +145,7 @@ private:
     void Uncover(const BoardItem& item);
     void Wake(CellCoords cell);
     void Changed(CellCoords cell);
+    void Register(const std::shared_ptr<ItemState>& item);
     void EndAct();
     bool FinishSomething();
 
@@ -162,6 +166,7 @@ private:
     // What the outermost act does last.
     std::deque<std::function<void()>> _cancelled; // reservations
     std::deque<ItemId> _added;
+    std::deque<BoardItem> _takenUp;
     std::deque<std::pair<ItemId, Awakening>> _awake;
     std::deque<std::pair<std::string, AimParameters>> _aims;
     int _catPowerChange = 0;

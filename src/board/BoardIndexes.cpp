@@ -2,6 +2,7 @@
 
 #include "board/CellSearch.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/ItemParts.h"
 #include "data/catalogue/SpeedLevelLoader.h"
 
 #include <limits>
@@ -59,6 +60,15 @@ Keys TagsOf(const ItemData& data) {
     return tags;
 }
 
+Keys JobsOf(const ItemData& data) {
+    Keys jobs;
+    const StoreSettings* store = ItemPartsLoader::Instance().Store(data.Name);
+    if (data.CollectResult || (store && store->CollectByCat)) jobs.emplace_back(BoardIndexes::COLLECT);
+    if (ItemLoader::Instance().Get(data.BuildItemName)) jobs.emplace_back(BoardIndexes::BUILD);
+    if (data.CatBreakable && data.HealthPower > 0) jobs.emplace_back(BoardIndexes::BREAK);
+    return jobs;
+}
+
 } // namespace
 
 BoardIndexes::BoardIndexes(const Board& board)
@@ -73,6 +83,7 @@ BoardIndexes::BoardIndexes(const Board& board)
     , ItemsToMerge([&board](const BoardItem& item) {
         return item.Data->MergeResult && board.IsAwake(item) ? Keys{item.Name()} : Keys();
     })
+    , ItemsForCats([](const BoardItem& item) { return JobsOf(*item.Data); })
     , _board(board) {}
 
 void BoardIndexes::Build() {
@@ -100,7 +111,7 @@ void BoardIndexes::UpdateItems(CellCoords cell) {
     if (ItemsToMerge.Set(cell, item)) _updates.emplace_back(&ItemsToMerge.Update, cell);
     // What lies on a cell that died stays counted.
     if (!_board.At(cell).CheckFlag(FieldStatus::ALIVE)) return;
-    for (ItemIndex* index : {&ItemsByTag, &ItemsByName, &ItemsByType, &LevelItemsByTag})
+    for (ItemIndex* index : {&ItemsByTag, &ItemsByName, &ItemsByType, &LevelItemsByTag, &ItemsForCats})
         if (index->Set(cell, item)) _updates.emplace_back(&index->Update, cell);
 }
 

@@ -65,6 +65,8 @@ public:
     ItemIndex ItemsByName, ItemsByTag, ItemsByType;
     ItemIndex LevelItemsByTag; // only items that a level's end can give
     ItemIndex ItemsToMerge;    // those that are awake and can become more, by name
+    ItemIndex ItemsForCats;    // by what a cat can do with them: one of the three below
+    static constexpr std::string_view COLLECT = "collect", BUILD = "build", BREAK = "break";
 
     CellList EmptyFields;
     Signal<CellCoords> EmptyUpdate;

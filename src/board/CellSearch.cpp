@@ -2,6 +2,8 @@
 
 #include "engine/base/Random.h"
 
+#include <tuple>
+
 namespace Purrfold {
 
 // Each side of a ring is visited from its middle outwards, one cell to either hand: right, below, left,
@@ -79,6 +81,32 @@ std::vector<CellCoords> CollectNearestCells(const Board& board, CellCoords from,
     return found;
 }
 
+namespace {
+
+// The place of a cell in the searcher's walk around another one.
+std::tuple<int, int, int> OrderInWalk(CellCoords from, CellCoords cell) {
+    const int x = cell.X - from.X, y = cell.Y - from.Y;
+    const int ring = std::max(std::abs(x), std::abs(y));
+    const bool isCorner = std::abs(x) == std::abs(y);
+    if (isCorner) return {ring, ring, x > 0 ? (y < 0 ? 1 : 3) : (y > 0 ? 5 : 7)};
+    if (x == ring) return {ring, std::abs(y), y <= 0 ? 1 : 2};
+    if (y == ring) return {ring, std::abs(x), x >= 0 ? 3 : 4};
+    if (x == -ring) return {ring, std::abs(y), y >= 0 ? 5 : 6};
+    return {ring, std::abs(x), x <= 0 ? 7 : 8};
+}
+
+} // namespace
+
+std::vector<CellCoords> NearestOf(const Board& board, const std::vector<CellCoords>& cells, CellCoords from,
+                                  int count, int range, const CellTest& test) {
+    std::vector<CellCoords> found;
+    for (const CellCoords cell : cells)
+        if (GetDistance(cell, from) <= range && board.IsUsable(cell) && test(cell)) found.push_back(cell);
+    std::ranges::sort(found, {}, [&](CellCoords cell) { return OrderInWalk(from, cell); });
+    if (int(found.size()) > count) found.resize(std::size_t(std::max(count, 0)));
+    return found;
+}
+
 std::vector<CellCoords> CollectNearestRoom(const Board& board, const std::vector<CellCoords>& emptyCells,
                                            const CellTest& isEmpty, CellCoords from, int count, CellSize size,
                                            int range, CellSize source) {
@@ -128,6 +156,12 @@ template <class Test> std::vector<CellCoords> CellsThat(const Board& board, Test
     return cells;
 }
 } // namespace
+
+std::optional<CellCoords> GetRandomField(const Board& board) {
+    const auto& cells = board.Cells();
+    if (cells.empty()) return std::nullopt;
+    return cells[std::size_t(Service<Random>().Range(0, int(cells.size())))];
+}
 
 std::vector<CellCoords> GetRandomEmptyCells(const Board& board, int count) {
     return GetRandomCells(CellsThat(board, [&](CellCoords cell) { return board.IsEmpty(cell); }), count);

@@ -34,6 +34,9 @@ int GetDistance(CellCoords from, CellCoords source, CellSize size = {});
 // Usable cells that pass, nearest first, up to `count`.
 std::vector<CellCoords> CollectNearestCells(const Board& board, CellCoords from, int count, int range,
                                             const CellTest& test = {}, CellSize source = {});
+// Of these cells, say of an index, those that `CollectNearestCells` would find, in the same order.
+std::vector<CellCoords> NearestOf(const Board& board, const std::vector<CellCoords>& cells, CellCoords from,
+                                  int count, int range, const CellTest& test);
 // Top left cells of places where something of this size fits.
 std::vector<CellCoords> CollectNearestEmptyCells(const Board& board, CellCoords from, int count,
                                                  CellSize size = {}, int range = SEARCH_RANGE,
@@ -63,6 +66,7 @@ template <class Visit> void ForNearestCells(const Board& board, CellCoords at, C
 std::vector<CellCoords> GetNearestEmptyCells(const Board& board,
                                              CellCoords cell); // its free living neighbours
 std::vector<CellCoords> GetRandomCells(std::vector<CellCoords> cells, int count);
+std::optional<CellCoords> GetRandomField(const Board& board);
 std::vector<CellCoords> GetRandomEmptyCells(const Board& board, int count);
 std::vector<CellCoords> GetRandomRevealedCells(const Board& board, int count);
 

@@ -6,13 +6,26 @@
 
 namespace Purrfold {
 
-void CatsOnBoard::AddCatAtCell(const CatData& cat, CellCoords cell) {
+namespace {
+BoardPosition MiddleOf(CellCoords cell) {
+    return {float(cell.X) + 0.5f, float(cell.Y) + 0.5f, 0};
+}
+} // namespace
+
+void CatsOnBoard::AddCatAtCell(const CatData& cat, CellCoords cell, const std::string& nick) {
     LevelJState* board = Service<Location>().LevelState;
     if (!board) return;
-    const BoardPosition middle{float(cell.X) + 0.5f, float(cell.Y) + 0.5f, 0};
     StateFactory::RegisterState(
-        std::make_shared<CatState>(cat.Name, std::string(), CatStatus::ACTIVE, cat.MaxStamina, middle),
+        std::make_shared<CatState>(cat.Name, nick, CatStatus::ACTIVE, cat.MaxStamina, MiddleOf(cell)),
         board->Cats);
+}
+
+void CatsOnBoard::RemoveCat(CatState& cat) {
+    cat.ProceedRemove();
+}
+
+void CatsOnBoard::AddEnemyAtCell(const EnemyData& enemy, CellCoords cell) {
+    EnemyState::Create(enemy.Name, EnemyStatus::SEARCH_TARGET, MiddleOf(cell), enemy.HealthPower);
 }
 
 } // namespace Purrfold

@@ -1,17 +1,34 @@
-// The few things that the board asks of the cats. Until they move in, a new cat is only saved: it shows up
-// with them.
+// What the board asks of the cats and enemies, which live a floor above it. Until they move in, a new cat is
+// only saved: it shows up with them.
 #pragma once
 
 #include "data/RewardOptions.h"
 
+#include <cstdint>
+#include <string>
+#include <vector>
+
 namespace Purrfold {
 
 struct CatData;
+struct CatState;
+struct EnemyData;
 
 class CatsOnBoard {
 public:
     virtual ~CatsOnBoard() = default;
-    virtual void AddCatAtCell(const CatData& cat, CellCoords cell);
+    virtual void AddCatAtCell(const CatData& cat, CellCoords cell, const std::string& nick = {});
+    virtual void RemoveCat(CatState& cat);
+    virtual void SellCat(CatState&) {}
+    virtual void AddEnemyAtCell(const EnemyData& enemy, CellCoords cell);
+
+    // The player's double tap on an item that waits for a cat.
+    virtual void RequestCollect(CellCoords) {}
+    virtual void RequestBuild(CellCoords) {}
+    virtual void RequestGoFaster(std::int64_t /*cat*/) {}
+
+    // Cats of a bought preset, which were given a moment ago, come out of a portal.
+    virtual void AddCatNamesToShowPortalEffect(const std::vector<std::string>&) {}
 };
 
 } // namespace Purrfold

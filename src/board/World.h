@@ -7,6 +7,7 @@
 #include "board/Board.h"
 #include "board/BoardTimers.h"
 #include "board/Clouds.h"
+#include "board/Collecting.h"
 #include "board/DeadLand.h"
 #include "board/FlyingGifts.h"
 #include "board/Hand.h"
@@ -44,6 +45,7 @@ public:
     Clouds clouds;
     WorldBubbles bubbles;
     WorldItems items;
+    Collecting collecting;
     ItemStores stores;
     ItemAging aging;
     FlyingGifts gifts;

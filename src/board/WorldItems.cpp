@@ -272,12 +272,19 @@ int WorldItems::TakeDamage(ItemId id, int damage) {
 
 void WorldItems::FadeAway(ItemId id) {
     const BoardItem* item = _world.board.Find(id);
-    if (!item) return;
+    if (item) RemoveWithFadeReward(id, ItemRemoveSource::TIMEOUT);
+}
+void WorldItems::UseUp(ItemId id) {
+    if (_world.board.Find(id)) RemoveWithFadeReward(id, ItemRemoveSource::COLLECT);
+}
+
+void WorldItems::RemoveWithFadeReward(ItemId id, ItemRemoveSource source) {
     const Board::Act act(_world.board);
-    const ItemData& data = *item->Data;
-    const auto state = item->State;
-    const CellCoords cell = item->Cell;
-    _world.board.Remove(id, ItemRemoveSource::TIMEOUT);
+    const BoardItem& item = *_world.board.Find(id);
+    const ItemData& data = *item.Data;
+    const auto state = item.State;
+    const CellCoords cell = item.Cell;
+    _world.board.Remove(id, source);
     GiveFadeReward(data, state, cell);
 }
 

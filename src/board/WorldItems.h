@@ -44,8 +44,9 @@ public:
     // Another item in its place. It goes into a bubble when it is too large, and then there is none.
     ItemId Replace(ItemId item, const ItemData& next);
     int TakeDamage(ItemId item, int damage); // gives the health that is left
-    // Its time was over; what it leaves behind comes to lie near its cell.
+    // Its time was over, or cats have taken all of it. What it leaves behind comes to lie near its cell.
     void FadeAway(ItemId item);
+    void UseUp(ItemId item);
 
 private:
     void OnAdded(const BoardItem& item);
@@ -53,6 +54,7 @@ private:
     Task<> GiveDropRewards(ItemId item, DropReward drop);
     Task<> GiveFirstDrop(std::shared_ptr<ItemState> item, CellCoords cell);
     void OnDropGiven(ItemId item, const DropReward& drop);
+    void RemoveWithFadeReward(ItemId item, ItemRemoveSource source);
     void GiveFadeReward(const ItemData& data, std::shared_ptr<ItemState> item, CellCoords cell);
     void ReportTap(const ItemData& item);
 

@@ -27,7 +27,8 @@ namespace Purrfold {
 struct BoardScenePlay : PlayTest {
     TestFolder folder;
 
-    explicit BoardScenePlay(const std::string& level, int catPower = -1) {
+    explicit BoardScenePlay(const std::string& level, int catPower = -1,
+                            const std::function<void(GameContext&)>& bind = {}) {
         context.Bind<ServerClock>(std::make_unique<SyncedClock>());
         BindSettings(context);
         for (ISettings* settings : AllSettings(context))
@@ -38,6 +39,7 @@ struct BoardScenePlay : PlayTest {
         PlayerPersistence::Instance().SetState(
             std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
         if (catPower >= 0) Player().SetCatPower(catPower);
+        if (bind) bind(context);
         Spawn(OpenBoardScene(level)).Release();
         Frames(4);
     }

@@ -3,7 +3,6 @@
 #include "board/World.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/BubbleView.h"
-#include "board/view/CatsView.h"
 #include "board/view/CloudsView.h"
 #include "board/view/GiftView.h"
 #include "board/view/GroundView.h"
@@ -35,8 +34,6 @@ void BoardView::OnCreated() {
         ShowKey(cell);
     _clouds = &Owner().AddChild("Clouds").Add<CloudsView>();
     _clouds->Show(_world, _camera);
-    _cats = &Owner().AddChild("Cats").Add<CatsView>();
-    _cats->Show(_world);
     for (const auto& [id, state] : _world.bubbles.All()) {
         _bubbles[id] = &Owner().AddChild("Bubble").Add<BubbleView>();
         _bubbles[id]->Show(_world, id);
@@ -202,11 +199,16 @@ Object* BoardView::PickObject(Vec2 framePoint) {
     if (_question && Distance(_question->Position(), place) < 0.38f) return &*_question;
     for (const auto& [id, gift] : _gifts)
         if (gift && Distance(gift->Owner().Position(), place) < GiftView::Radius) return &gift->Owner();
-    if (Object* cat = _cats->At(place)) return cat;
     const BoardItem* item = _world.board.ItemAt(CellAt(place));
     if (!item || !_world.board.IsAwake(*item)) return &Owner();
     const auto found = _items.find(item->Id);
     return found == _items.end() || found->second->Need<ItemView>().IsHidden() ? &Owner() : found->second;
+}
+
+bool BoardView::IsBubbleAt(Vec2 place) const {
+    return std::ranges::any_of(_bubbles, [&](const auto& entry) {
+        return Distance(entry.second->Owner().Position() + Vec2{0, 0.1f}, place) < BubbleView::Radius;
+    });
 }
 
 void BoardView::TapItem(ItemId id, Confirmed confirmed) {
@@ -220,8 +222,9 @@ void BoardView::TapItem(ItemId id, Confirmed confirmed) {
     const ItemId questioned = _questioned;
     constexpr double doubleTap = 0.6;
     const double now = Service<Clocks>().Game().value;
-    if (now - _lastSelected <= doubleTap) {
+    if (id == _selected && now - _lastSelected <= doubleTap) {
         Deselect();
+        _world.collecting.RequestWork(id);
     } else {
         if (item->Data->Draggable) _lastSelected = now;
         Select(id);

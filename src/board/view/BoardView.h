@@ -17,7 +17,6 @@
 namespace Purrfold {
 
 class BubbleView;
-class CatsView;
 class CloudsView;
 class GiftView;
 class GroundView;
@@ -52,6 +51,7 @@ public:
     void TapGround(Vec2 place);
 
     Object* PickObject(Vec2 framePoint) override;
+    bool IsBubbleAt(Vec2 place) const;
     void OnCreated() override;
 
 private:
@@ -95,7 +95,6 @@ private:
     WorldZoomDrag& _camera;
     GroundView* _ground = nullptr;
     CloudsView* _clouds = nullptr;
-    CatsView* _cats = nullptr;
     HandView* _hand = nullptr;
     Object* _itemsRoot = nullptr;
     std::unique_ptr<BoardEffects> _effects;

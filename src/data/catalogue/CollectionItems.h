@@ -6,9 +6,9 @@
 
 namespace Purrfold {
 
-class CatState;
-class EnemyState;
-class ItemState;
+struct CatState;
+struct EnemyState;
+struct ItemState;
 struct RewardData;
 
 // Exactly one of the two states is set.

@@ -2,7 +2,6 @@
 
 #include "board/World.h"
 #include "board/view/BoardView.h"
-#include "board/view/CatsView.h"
 #include "board/view/QuadHeal.h"
 #include "board/view/WorldZoomDrag.h"
 #include "engine/scene/Stage.h"
@@ -46,7 +45,6 @@ void KnowBoardComponents() {
     registry.Add<ItemMotion>("ItemMotion");
     registry.Add<ItemTouch>("ItemTouch");
     registry.Add<QuadHeal>("QuadHeal");
-    registry.Add<CatView>("CatView", {{"size", &CatView::SetSize}});
 }
 
 } // namespace
@@ -67,7 +65,8 @@ Object& BuildBoardScene(Scene& scene) {
 
     scene.AddObject("Background").Add<WorldBackground>().Show(camera.BoardArea());
     Object& board = scene.AddObject("Board");
-    board.Add<BoardView>(world, camera);
+    auto& view = board.Add<BoardView>(world, camera);
+    Service<BoardSceneBuilt>()(scene, view);
     return board;
 }
 

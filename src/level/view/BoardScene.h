@@ -1,12 +1,14 @@
 // Opens a board: its saved state, its rules and everything that is seen of it.
 #pragma once
 
+#include "engine/base/Signal.h"
 #include "engine/time/Task.h"
 
 #include <string>
 
 namespace Purrfold {
 
+class BoardView;
 class Object;
 class Scene;
 class World;
@@ -16,6 +18,9 @@ Task<> OpenBoardScene(std::string levelName);
 // The scene of the current location, whose state must be loaded. Gives the object that carries its
 // `BoardView`; the rest of the scene is named "Camera" and "Background".
 Object& BuildBoardScene(Scene& scene);
+
+// Told when the scene stands: those who live on the board move in.
+struct BoardSceneBuilt : Signal<Scene&, BoardView&> {};
 
 // What comes before the first play of a board. Without windows it starts at once; they call `StartLevel` in
 // the end.

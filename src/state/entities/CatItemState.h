@@ -9,10 +9,21 @@
 
 namespace Purrfold {
 
+struct CatCollectionItemData;
+
 struct CatItemState : ISubscription, IFactoryState {
     std::string Name; // in the catalogue
 
-    Ref<Mortal> Script; // the scene's component that shows it; the board sets it
+    Ref<Mortal> Script; // what moves or shows it; the board sets it
+
+    // Its entry in the cats' collection: one and the same for its whole life.
+    const std::shared_ptr<CatCollectionItemData>& GetCatCollectionItem();
+
+protected:
+    virtual CatCollectionItemData MakeCatCollectionItem() = 0;
+
+private:
+    std::shared_ptr<CatCollectionItemData> _collectionItem;
 };
 
 } // namespace Purrfold

@@ -54,6 +54,9 @@ struct CatState final : CatItemState {
 
     template <class Archive> void Fields(Archive& a);
 
+protected:
+    CatCollectionItemData MakeCatCollectionItem() override;
+
 private:
     int _stamina = 0;
     StateLink<ItemState> _item;

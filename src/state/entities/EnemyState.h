@@ -5,6 +5,7 @@
 
 namespace Purrfold {
 
+struct EnemyCollectionItemData;
 struct EnemyData;
 
 enum class EnemyStatus { SEARCH_TARGET = 1, ATTACK_TARGET = 2 };
@@ -22,12 +23,14 @@ struct EnemyState final : ISubscription, IFactoryState {
 
     const EnemyData* GetProto() const;
     StuffPointer AsStuff() const;
+    const std::shared_ptr<EnemyCollectionItemData>& GetEnemyCollectionItem(); // the same for its whole life
     void ProceedRemove() override; // the quests count it as defeated
 
     template <class Archive> void Fields(Archive& a);
 
 private:
     mutable const EnemyData* _proto = nullptr;
+    std::shared_ptr<EnemyCollectionItemData> _collectionItem;
 };
 
 } // namespace Purrfold

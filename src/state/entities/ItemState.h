@@ -94,6 +94,9 @@ struct ItemState final : CatItemState {
 
     template <class Archive> void Fields(Archive& a);
 
+protected:
+    CatCollectionItemData MakeCatCollectionItem() override;
+
 private:
     int _durability = 0;
     StateLink<CatHouseState> _catHouse;

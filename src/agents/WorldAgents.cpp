@@ -1,0 +1,99 @@
+#include "agents/WorldAgents.h"
+
+#include "board/Neighbours.h"
+#include "board/World.h"
+#include "data/catalogue/LevelData.h"
+#include "state/player/BoosterStateList.h"
+
+#include <limits>
+
+namespace Purrfold {
+
+WorldAgents* WorldAgents::Find() {
+    return GameContext::Current().Find<WorldAgents>();
+}
+
+WorldAgents::WorldAgents(World& board)
+    : world(board)
+    , isKnownBoard(!world.isFirstLoad)
+    , random(unsigned(Service<Random>().Range(0, std::numeric_limits<int>::max())))
+    , enemies(*this)
+    , cats(*this)
+    , houses(*this)
+    , automergers(*this) {
+    GameContext::Current().Lend<WorldAgents>(this);
+    const Board::Act act(world.board);
+    houses.Init();
+    cats.Init();
+    enemies.Init();
+    automergers.Init();
+}
+
+WorldAgents::~WorldAgents() {
+    if (Find() == this) GameContext::Current().Lend<WorldAgents>(nullptr);
+}
+
+void WorldAgents::Update(float seconds) {
+    _catSpeed = std::max(0.1f, Service<BoosterSums>().GetMultiplier(BoosterName::CAT_SPEED));
+    if ((_untilHousekeeping -= seconds) <= 0) {
+        _untilHousekeeping = 1;
+        houses.Update();
+        cats.Recount(); // who could not go home before may now
+    }
+    cats.Update(seconds);
+    enemies.Update(seconds);
+    automergers.Update(seconds);
+}
+
+// The tables count from the board's middle, upwards.
+Vec2 WorldAgents::PlaceOf(const SpawnData& spawn) const {
+    return {float(world.board.ColumnCount()) / 2 + spawn.X / UNITS_PER_CELL,
+            float(world.board.RowCount()) / 2 - spawn.Y / UNITS_PER_CELL};
+}
+
+namespace {
+
+// What the board asks of those who live on it.
+class Tenants final : public CatsOnBoard {
+public:
+    void AddCatAtCell(const CatData& data, CellCoords cell, const std::string& nick) override {
+        if (WorldCats* cats = WorldCats::Find())
+            cats->AddCatAtCell(data, cell, WithEffect::Yes, nick);
+        else
+            CatsOnBoard::AddCatAtCell(data, cell, nick); // received when they move in
+    }
+    void RemoveCat(CatState& cat) override {
+        if (WorldCats* cats = WorldCats::Find()) cats->RemoveCat(cat);
+    }
+    void SellCat(CatState& cat) override {
+        if (WorldCats* cats = WorldCats::Find()) cats->SellCat(cat);
+    }
+    void AddEnemyAtCell(const EnemyData& data, CellCoords cell) override {
+        if (WorldEnemies* enemies = WorldEnemies::Find())
+            enemies->AddEnemyAtCell(data, cell);
+        else
+            CatsOnBoard::AddEnemyAtCell(data, cell);
+    }
+    void RequestCollect(CellCoords cell) override {
+        if (WorldCats* cats = WorldCats::Find()) cats->RequestCollect(cell);
+    }
+    void RequestBuild(CellCoords cell) override {
+        if (WorldCats* cats = WorldCats::Find()) cats->RequestBuild(cell);
+    }
+    void RequestGoFaster(std::int64_t cat) override {
+        if (WorldCats* cats = WorldCats::Find()) cats->RequestGoFaster(cat);
+    }
+    void AddCatNamesToShowPortalEffect(const std::vector<std::string>& names) override {
+        if (WorldCats* cats = WorldCats::Find())
+            cats->CatsToShowPortalEffect.insert(cats->CatsToShowPortalEffect.end(), names.begin(),
+                                                names.end());
+    }
+};
+
+} // namespace
+
+void BindAgents(GameContext& context) {
+    context.Bind<CatsOnBoard>(std::make_unique<Tenants>());
+}
+
+} // namespace Purrfold

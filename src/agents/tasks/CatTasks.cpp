@@ -1,0 +1,47 @@
+#include "agents/tasks/CatTasks.h"
+
+#include "agents/Cat.h"
+#include "agents/WorldAgents.h"
+#include "board/World.h"
+
+namespace Purrfold {
+
+namespace {
+
+TaskKinds AllCatTasks() {
+    TaskKinds all;
+    for (const TaskKinds& some : {MovingTasks(), CatSearchTasks(), CatWorkTasks(), CatAttackTasks(),
+                                  CatHouseTasks(), CatConditions()})
+        all.insert(all.end(), some.begin(), some.end());
+    return all;
+}
+
+struct CatMind {
+    BehaviorGraph graph{"cat", AllCatTasks()};
+    // The game asks for these two by name.
+    Variable<ItemId> collectable, buildable;
+
+    CatMind() {
+        collectable.Bind(graph.SlotOf("Current Reserved Collectable"));
+        buildable.Bind(graph.SlotOf("Current Reserved Buildable"));
+    }
+};
+
+} // namespace
+
+const BehaviorGraph& CatGraph() {
+    return Service<CatMind>().graph;
+}
+
+int CatReservations(Cat& cat) {
+    const CatMind& mind = Service<CatMind>();
+    return int(mind.collectable.Find(cat.variables) != nullptr) +
+           int(mind.buildable.Find(cat.variables) != nullptr);
+}
+
+std::optional<CellCoords> CellUnder(const Agent& agent) {
+    const CellCoords cell = agent.Cell();
+    return agent.agents.world.board.IsUsable(cell) ? std::optional(cell) : std::nullopt;
+}
+
+} // namespace Purrfold

@@ -1,0 +1,151 @@
+#include "agents/view/UnitFigure.h"
+
+#include "agents/WorldAgents.h"
+#include "board/World.h"
+#include "board/view/BoardSpace.h"
+#include "board/view/ItemView.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/texts/TranslateManager.h"
+#include "engine/draw/SkeletonView.h"
+#include "engine/draw/SpriteView.h"
+#include "engine/motion/Tween.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
+#include "framework/scene/AnimConstants.h"
+
+namespace Purrfold {
+
+namespace {
+constexpr float headHeight = 1.25f; // of a figure of size 1
+} // namespace
+
+void UnitFigure::Show(Unit& unit) {
+    _unit = &unit;
+    Owner().SetPosition(FromSaved(unit.Place().x, unit.Place().y) - Vec2{0, feet});
+    Owner().SetScale(_size);
+    Owner().SetActive(!unit.isHidden);
+    auto& figure = Need<SkeletonView>();
+    figure.player.SetTime(
+        std::fmod(std::abs(unit.Place().x * 7.3f + unit.Place().y * 3.1f), 3.f)); // no choir
+    figure.SetFlip(unit.looksLeft);
+}
+
+void UnitFigure::Follow(float seconds) {
+    if (!_unit) return;
+    if (Owner().IsSelfActive() == _unit->isHidden) {
+        Owner().SetActive(!_unit->isHidden);
+        Owner().SetPosition(FromSaved(_unit->Place().x, _unit->Place().y) - Vec2{0, feet});
+        if (!_unit->isHidden) Appear();
+    }
+    if (_unit->isHidden) return;
+    Move(seconds);
+    Gesture();
+    FollowWork();
+    if (SpriteView* carried = _carriedSprite.Get())
+        carried->Owner().SetWorldPosition(Need<SkeletonView>().BoneInWorld("carry"));
+}
+
+// Behind its unit by a hair, so that no step is a jerk.
+void UnitFigure::Move(float seconds) {
+    const Vec2 target = FromSaved(_unit->Place().x, _unit->Place().y) - Vec2{0, _isHeld ? 0 : feet};
+    const float nearness = 1 - std::exp(-seconds * (_isHeld ? 30.f : 14.f));
+    Owner().SetPosition(Lerp(Owner().Position(), target, nearness));
+    auto& figure = Need<SkeletonView>();
+    figure.SetFlip(_unit->looksLeft);
+    if (!_isHeld) figure.SetSorting(SortingLayer("ItemsClouds"), ItemOrder(_unit->Cell()) + 100);
+    _walkedAgo = _unit->isWalking ? 0 : _walkedAgo + seconds;
+}
+
+void UnitFigure::Gesture() {
+    auto& player = Need<SkeletonView>().player;
+    constexpr float pause = 0.1f;
+    const Unit::Gesture& gesture = _unit->Doing();
+    if (_walkedAgo < pause && !_isHeld) {
+        const World* world = World::Find();
+        // Over water and fog they ride a little cloud.
+        const bool isOnLand = !world || world->board.IsUsable(_unit->Cell());
+        const char* gait = !isOnLand && player.Has(AnimConstants::CAT_FLYING) ? AnimConstants::CAT_FLYING
+                           : !_carried.empty() && player.Has("carry")         ? "carry"
+                                                                              : "walk";
+        if (player.Playing() != gait) player.Play(gait);
+        _gesture = -1;
+    } else if (_gesture != gesture.count) {
+        _gesture = gesture.count;
+        if (!player.Play(gesture.clip, gesture.isLooping ? Looping::Yes : Looping::No)) player.Play("idle");
+        if (!gesture.isLooping && gesture.clip != AnimConstants::ENEMY_DIED) player.PlayNext("idle");
+    }
+}
+
+void UnitFigure::FollowWork() {
+    if (_unit->progress < 0) {
+        if (_progress) _progress->Destroy();
+        return;
+    }
+    if (!_progress) {
+        Object& bar = Service<Templates>().Instantiate("Agents/Progress", &Owner());
+        bar.SetPosition({0, headHeight});
+        _progress = bar;
+    }
+    _progress->Child("Canvas/Bar")->Need<ProgressBar>().SetValue(_unit->progress);
+}
+
+void UnitFigure::Appear() {
+    Owner().SetScale(0);
+    Tween::Scale(Owner(), _size, 0.45f).With(Ease::OutBack);
+}
+
+bool UnitFigure::IsAt(Vec2 place) const {
+    return Owner().IsActive() && Distance(Owner().Position() + Vec2{0, 0.5f * _size}, place) < 0.5f * _size;
+}
+
+void UnitFigure::Lift(bool isHeld) {
+    _isHeld = isHeld;
+    if (isHeld) Need<SkeletonView>().SetSortingLayer(SortingLayer("ItemsDrag"));
+}
+
+void UnitFigure::SetCarried(const std::string& item) {
+    if (item == _carried) return;
+    _carried = item;
+    if (_carriedSprite) _carriedSprite->Owner().Destroy();
+    const ItemData* data = ItemLoader::Instance().Get(item);
+    if (!data) return;
+    Object& object = Owner().AddChild("Carried");
+    auto& sprite = object.Add<SpriteView>(data->Image ? data->Image.Name() : data->Name);
+    sprite.SetSorting(SortingLayer("ItemsClouds"), Need<SkeletonView>().Order() + 1);
+    constexpr float size = 0.46f;
+    const float scale = sprite.Shown() ? ScaleToFit(*sprite.Shown(), size) : size;
+    object.SetScale(0);
+    Tween::Scale(object, scale, 0.3f).With(Ease::OutBack);
+    _carriedSprite = sprite;
+}
+
+void UnitFigure::Say(const std::string& key) {
+    if (_speech) _speech->Destroy();
+    Object& bubble = Service<Templates>().Instantiate("Agents/Speech", &Owner());
+    bubble.SetPosition({0, headHeight});
+    bubble.Child("Canvas/Panel/Text")->Need<Label>().SetText(Service<ITranslateManager>().Get(key));
+    bubble.SetScale(0);
+    auto& group = bubble.Need<DrawGroup>();
+    Sequence(bubble)
+        .Append(Tween::Scale(bubble, 1, 0.25f).With(Ease::OutBack))
+        .Interval(1)
+        .Append(Tween::Move(bubble, Vec2{0, headHeight + 1}, 1).With(Ease::OutQuad))
+        .Join(Tween::Fade(group, 0, 1))
+        .Call([&bubble] { bubble.Destroy(); });
+    _speech = bubble;
+}
+
+void UnitFigure::ShowLives(float part) {
+    if (_lives) _lives->Destroy();
+    Object& bar = Service<Templates>().Instantiate("Agents/Lives", &Owner());
+    bar.SetPosition({0, headHeight + 0.1f});
+    bar.Child("Canvas/Bar")->Need<ProgressBar>().SetValue(part);
+    Sequence(bar).Interval(2).Append(Tween::Scale(bar, 0, 0.2f).With(Ease::InQuad)).Call([&bar] {
+        bar.Destroy();
+    });
+    _lives = bar;
+    Tween::PunchScale(Owner(), {0.12f, -0.16f}, 0.35f, 3);
+}
+
+} // namespace Purrfold

@@ -1,0 +1,266 @@
+#include "agents/view/UnitsView.h"
+
+#include "agents/WorldAgents.h"
+#include "agents/view/HouseSigns.h"
+#include "board/World.h"
+#include "board/view/BoardSpace.h"
+#include "board/view/BoardView.h"
+#include "engine/draw/SpriteView.h"
+#include "engine/draw/WorldCamera.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/Scene.h"
+#include "engine/sound/Sounds.h"
+#include "engine/templates/Templates.h"
+#include "engine/time/Clocks.h"
+#include "level/view/BoardScene.h"
+
+namespace Purrfold {
+
+void UnitsView::OnCreated() {
+    for (const auto& cat : _agents.cats.All())
+        AddCat(*cat);
+    for (const auto& enemy : _agents.enemies.All())
+        AddEnemy(*enemy);
+    for (const auto& automerger : _agents.automergers.All())
+        AddAutomerger(*automerger);
+    Life() += _agents.cats.CatAdded.Connect([this](Cat& cat, WithEffect effect) {
+        UnitFigure* figure = AddCat(cat);
+        if (!figure) return;
+        figure->Appear();
+        if (effect == WithEffect::No || !HasRichEffects()) return;
+        ParticleView& burst = _board.Effects().Burst("merge", figure->Owner().Position());
+        if (cat.data.MergeEffectColor.a > 0) burst.SetColors(cat.data.MergeEffectColor, {1, 1, 1, 1});
+    });
+    Life() += _agents.cats.CatRemoved.Connect([this](Cat& cat) { Remove(cat.Id(), 0); });
+    Life() += _agents.enemies.EnemyAdded.Connect([this](Enemy& enemy) {
+        if (UnitFigure* figure = AddEnemy(enemy)) figure->Appear();
+    });
+    Life() += _agents.enemies.EnemyRemoved.Connect([this](Enemy& enemy) {
+        if (UnitFigure* figure = Find(enemy.Id()))
+            _board.Effects().Burst("smoke", figure->Owner().Position() + Vec2{0, 0.2f});
+        Remove(enemy.Id(), 0.4f);
+    });
+    Life() +=
+        _agents.automergers.AutomergerAdded.Connect([this](Automerger& added) { AddAutomerger(added); });
+    Life() +=
+        _agents.automergers.AutomergerRemoved.Connect([this](Automerger& gone) { Remove(gone.Id(), 0); });
+    Life() += Service<Pointers>().AddPicker(*this, 1);
+}
+
+UnitFigure* UnitsView::Find(std::int64_t id) const {
+    const auto found = _figures.find(id);
+    return found == _figures.end() ? nullptr : found->second;
+}
+
+UnitFigure* UnitsView::Add(Unit& unit, std::int64_t id, const std::string& look) {
+    if (!Service<Templates>().Exists(look)) {
+        LogError("[UnitsView] there is no template " + look);
+        return nullptr;
+    }
+    auto& figure = Service<Templates>().Make<UnitFigure>(look, &Owner());
+    figure.Show(unit);
+    return _figures[id] = &figure;
+}
+
+UnitFigure* UnitsView::AddCat(Cat& cat) {
+    UnitFigure* figure = Add(cat, cat.Id(), "Cats/" + cat.state->Name);
+    if (!figure) return nullptr;
+    figure->Owner().Add<CatTouch>().SetCat(cat, _board);
+    figure->Life() += cat.Shot.Connect([this, &cat](Vec2 target, float seconds) {
+        Throw(FromSaved(cat.Place().x, cat.Place().y) + Vec2{0, 0.2f}, FromSaved(target.x, target.y),
+              seconds);
+    });
+    return figure;
+}
+
+UnitFigure* UnitsView::AddEnemy(Enemy& enemy) {
+    UnitFigure* figure = Add(enemy, enemy.Id(), "Enemies/" + enemy.state->Name);
+    if (!figure) return nullptr;
+    figure->Life() += enemy.Hurt.Connect([figure, most = float(std::max(1, enemy.data.HealthPower))](
+                                             int lives) { figure->ShowLives(float(lives) / most); });
+    figure->Life() += enemy.Bites.Connect([this](ItemId item) {
+        if (ItemMotion* motion = _board.MotionOf(item)) motion->Shake();
+    });
+    return figure;
+}
+
+UnitFigure* UnitsView::AddAutomerger(Automerger& automerger) {
+    const AutomergerViewSettings* view = automerger.state->GetViewData();
+    if (!view) return nullptr;
+    _looks[automerger.Id()] = view->AnimKey;
+    return Add(automerger, automerger.Id(), "Automergers/" + view->AnimKey);
+}
+
+void UnitsView::Remove(std::int64_t id, float farewell) {
+    UnitFigure* figure = Find(id);
+    if (!figure) return;
+    _figures.erase(id);
+    if (const auto light = _highlights.find(id); light != _highlights.end()) {
+        if (light->second.second) light->second.second->Destroy();
+        _highlights.erase(light);
+    }
+    Object& object = figure->Owner();
+    if (farewell <= 0) return object.Destroy();
+    Sequence(object).Append(Tween::Scale(object, 0, farewell).With(Ease::InQuad)).Call([&object] {
+        object.Destroy();
+    });
+}
+
+void UnitsView::OnUpdate() {
+    const float seconds = Service<Clocks>().GameDelta();
+    _agents.Update(seconds);
+    for (const auto& [id, figure] : _figures)
+        figure->Follow(seconds);
+    for (const auto& cat : _agents.cats.All()) {
+        UnitFigure* figure = Find(cat->Id());
+        if (!figure) continue;
+        const auto carried = cat->state->ItemID() != 0 ? cat->state->Item() : nullptr;
+        figure->SetCarried(carried ? carried->Name : std::string());
+        if (std::exchange(_spoken[cat->Id()], cat->Said().count) != cat->Said().count)
+            figure->Say(cat->Said().key);
+    }
+    for (const auto& automerger : _agents.automergers.All()) {
+        HighLightForMerge(*automerger);
+        const AutomergerViewSettings* view = automerger->state->GetViewData();
+        if (view && _looks[automerger->Id()] != view->AnimKey) { // it has grown
+            Remove(automerger->Id(), 0);
+            if (UnitFigure* figure = AddAutomerger(*automerger)) figure->Appear();
+        }
+    }
+}
+
+Object* UnitsView::PickObject(Vec2 framePoint) {
+    const WorldCamera* camera = Service<WorldView>().MainCamera();
+    if (!camera) return nullptr;
+    const Vec2 place = camera->ScreenToWorld(framePoint);
+    if (_board.IsBubbleAt(place)) return nullptr;
+    for (const auto& cat : _agents.cats.All())
+        if (UnitFigure* figure = Find(cat->Id()); figure && figure->IsAt(place)) return &figure->Owner();
+    return nullptr;
+}
+
+// A ball of yarn.
+void UnitsView::Throw(Vec2 from, Vec2 to, float seconds) {
+    Object& ball = Owner().AddChild("Yarn");
+    ball.SetPosition(from);
+    ball.SetScale(0.34f);
+    ball.Add<SpriteView>("yarn_2").SetSorting(SortingLayer("LowerDrag"), 40);
+    Tween::Rotate(ball, from.x < to.x ? -540 : 540, seconds);
+    Sequence(ball).Append(Tween::Jump(ball, to, 0.5f, 1, seconds)).Call([this, &ball, to] {
+        _board.Effects().Ring(to, {1, 0.85f, 0.9f, 0.9f}, 0.8f);
+        ball.Destroy();
+    });
+}
+
+void UnitsView::HighLightForMerge(const Automerger& automerger) {
+    auto& [shown, light] = _highlights[automerger.Id()];
+    if (shown == automerger.highlighted) return;
+    shown = automerger.highlighted;
+    if (light) light->Destroy();
+    light = nullptr;
+    if (shown.empty()) return;
+    light = &Owner().AddChild("MergeHighlight");
+    const AutomergerTypeSettings* type = automerger.state->GetTypeData();
+    for (const CellCoords cell : shown) {
+        Object& tile = light->AddChild("Tile");
+        tile.SetPosition(PlaceOf(cell));
+        auto& frame = tile.Add<SpriteView>("cell_highlight");
+        frame.SetSorting(SortingLayer("TileBorders"), 1);
+        frame.SetTint(type ? type->HighlightColor : Color{});
+        Tween::Scale(tile, 1.08f, 0.5f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
+    }
+}
+
+// ---- The player's finger
+
+void CatTouch::SetCat(Cat& cat, BoardView& board) {
+    _id = cat.Id();
+    _board = &board;
+}
+
+void CatTouch::Purr() {
+    constexpr const char* voices[]{"meow_1", "meow_2", "meow_3"};
+    Service<Sounds>().Play(voices[_id % 3], {.volume = 0.7f, .minPitch = 0.95f, .maxPitch = 1.1f});
+    _board->Effects().Burst("hearts", Owner().Position() + Vec2{0, 0.9f});
+}
+
+void CatTouch::OnPointerClick(const Touch&) {
+    Purr();
+    Tween::PunchScale(Owner(), {0.08f, -0.08f}, 0.5f, 4);
+    if (const Cat* cat =
+            _board->GetWorld().levelState.Cats.Contains(_id) ? WorldCats::Find()->Find(_id) : nullptr)
+        _board->GetWorld().selection.Select(cat->state);
+}
+
+void CatTouch::OnBeginDrag(const Touch& touch) {
+    Cat* cat = WorldCats::Find()->Find(_id);
+    if (!cat) return;
+    Service<Tweens>().Kill(Owner(), Completing::Yes);
+    _grip = Owner().Position() - Service<WorldView>().MainCamera()->ScreenToWorld(touch.position);
+    cat->held = cat->Place();
+    cat->behavior.Send("Drag");
+    Need<UnitFigure>().Lift(true);
+    Service<Sounds>().Play("pick", {.volume = 0.6f});
+}
+
+void CatTouch::OnDrag(const Touch& touch) {
+    Cat* cat = WorldCats::Find()->Find(_id);
+    if (!cat || !cat->held) return;
+    const Vec2 place = Service<WorldView>().MainCamera()->ScreenToWorld(touch.position) + _grip;
+    cat->held = ToSaved(place);
+    HighLightCell();
+}
+
+void CatTouch::OnEndDrag(const Touch&) {
+    if (_highlight) _highlight->Destroy();
+    Need<UnitFigure>().Lift(false);
+    if (Cat* cat = WorldCats::Find()->Find(_id)) cat->held.reset();
+    Tween::PunchScale(Owner(), {0.1f, -0.12f}, 0.4f, 3);
+    Service<Sounds>().Play("drop", {.volume = 0.5f});
+}
+
+// The cell on which it would land.
+void CatTouch::HighLightCell() {
+    const CellCoords cell = CellAt(Owner().Position());
+    if (!_board->GetWorld().board.IsCell(cell)) {
+        if (_highlight) _highlight->Destroy();
+        return;
+    }
+    if (!_highlight) {
+        Object& tile = _board->Owner().AddChild("CatCell");
+        tile.Add<SpriteView>("cell_highlight").SetSorting(SortingLayer("TileBorders"), 2);
+        _highlight = tile;
+    }
+    _highlight->SetPosition(PlaceOf(cell));
+}
+
+// ---- Moving in
+
+namespace {
+
+// Owns all who live on the board while its scene lives.
+class AgentsHub final : public Component {
+public:
+    explicit AgentsHub(World& world)
+        : agents(world) {}
+    WorldAgents agents;
+};
+
+struct Settlers {
+    Connection arriving;
+};
+
+} // namespace
+
+void BindAgentsView(GameContext& context) {
+    context.Get<ComponentRegistry>().Add<UnitFigure>("UnitFigure", {{"size", &UnitFigure::SetSize}});
+    context.Get<Settlers>().arriving =
+        context.Get<BoardSceneBuilt>().Connect([](Scene& scene, BoardView& board) {
+            WorldAgents& agents = scene.AddObject("Agents").Add<AgentsHub>(board.GetWorld()).agents;
+            Object& units = board.Owner().AddChild("Units");
+            units.Add<UnitsView>(board, agents);
+            units.Add<HouseSigns>(agents);
+        });
+}
+
+} // namespace Purrfold

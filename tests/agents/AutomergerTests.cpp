@@ -1,0 +1,51 @@
+// Helpers merge for the player as long as there are carrots.
+#include "agents/AgentsTest.h"
+
+using namespace Purrfold;
+
+namespace {
+
+struct Helpers : AgentsTest {
+    std::shared_ptr<AutomergerState> AddBunny(AutomergerStatus status) {
+        const auto* type = Service<IAutomergerTypeSettingsProvider>().GetSetting("bunny");
+        return agents->automergers.AddAutomerger(*type, status, {2.5f, 1.5f});
+    }
+};
+
+TEST_F(Helpers, EatMergeLearnAndFallAsleepWithoutCarrots) {
+    Settle({"flower_1 . . flower_1", ". . . .", "flower_1 yarn_1 yarn_1 yarn_1", "flower_1 flower_1 . ."});
+    player.Money->SetMoneyValue(MoneyName::CARROTS, 1);
+    const auto bunny = AddBunny(AutomergerStatus::ACTIVE);
+    ASSERT_TRUE(LiveUntil([&] { return bunny->IsSleeping(); }));
+    EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"flower_1", 2}, {"flower_2", 1}, {"yarn_1", 3}}));
+    EXPECT_EQ(bunny->Experience(), 1);
+    EXPECT_EQ(bunny->Stamina, 0);
+    EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::CARROTS), 0);
+    for (const BoardItem* item : world->board.Items())
+        EXPECT_TRUE(item->CanInteract()) << item->Name();
+}
+
+TEST_F(Helpers, LetGoOfTheirItemsWhenTheyAreTold) {
+    Settle({"flower_1 . . flower_1", ". . . flower_1"});
+    player.Money->SetMoneyValue(MoneyName::CARROTS, 5);
+    const auto bunny = AddBunny(AutomergerStatus::ACTIVE);
+    ASSERT_TRUE(LiveUntil([&] { return !world->board.ItemAt({0, 0})->CanInteract(); }));
+    agents->automergers.DeactivateAutomerger(*bunny);
+    Live(0.2);
+    EXPECT_TRUE(world->board.ItemAt({0, 0})->CanInteract());
+    EXPECT_TRUE(bunny->IsSleeping());
+    EXPECT_TRUE(agents->automergers.ActivateAutomerger(*bunny));
+    EXPECT_TRUE(LiveUntil([&] { return bunny->Experience() == 1; }));
+}
+
+TEST_F(Helpers, OneOfEachTypeStaysTheMostLearned) {
+    Settle({". . ."});
+    AddBunny(AutomergerStatus::SLEEP)->SetExperience(5);
+    AddBunny(AutomergerStatus::SLEEP)->SetExperience(9);
+    Reload();
+    ASSERT_EQ(agents->automergers.All().size(), 1u);
+    EXPECT_EQ(agents->automergers.GetAutomergerByType("bunny")->Experience(), 9);
+    EXPECT_TRUE(Logged("Remove Automerger of type bunny with exp 5"));
+}
+
+} // namespace

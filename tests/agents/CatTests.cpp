@@ -1,0 +1,130 @@
+// Cats at work and at rest.
+#include "agents/AgentsTest.h"
+
+using namespace Purrfold;
+
+namespace {
+
+struct CatLife : AgentsTest {
+    int CountOf(const std::string& item) const {
+        const auto counts = CountItems();
+        return counts.contains(item) ? counts.at(item) : 0;
+    }
+};
+
+TEST_F(CatLife, ADoubleTapSendsACatThatBringsTheFruitHome) {
+    Settle({"a:bush . . . .", ". . . . .", ". . . . ."});
+    Cat& cat = AddCat("tabby_1", {4, 2});
+    const int stamina = cat.state->Stamina();
+    Live(2.5);
+    world->collecting.RequestWork(ItemAt({0, 0}));
+    ASSERT_TRUE(LiveUntil([&] { return cat.state->HasItem(); })) << cat.behavior.StateName();
+    EXPECT_EQ(world->board.ItemAt({0, 0})->WorkerOf(ItemJob::Collect), 0) << "others may come now";
+    EXPECT_EQ(cat.state->Stamina(), stamina - 1);
+    ASSERT_TRUE(LiveUntil([&] { return !cat.state->HasItem(); }));
+    EXPECT_EQ(CountOf("fruit_1"), 1);
+    EXPECT_EQ(Heard("collect"), 1);
+}
+
+TEST_F(CatLife, WhatIsTakenAwayUnderItsPawsStopsItAndKeepsNobodyElseAway) {
+    Settle({"a:bush . . . .", ". . . . .", ". . . . a:pond"});
+    Cat& cat = AddCat("tabby_1", {3, 1});
+    ASSERT_TRUE(LiveUntil([&] { return cat.progress > 0; }));
+    const BoardItem* source = nullptr;
+    for (const BoardItem* item : world->board.Items())
+        if (item->WorkerOf(ItemJob::Collect) == cat.Id()) source = item;
+    ASSERT_TRUE(source);
+    Drag(source->Cell, {2, 1});
+    Live(0.2);
+    EXPECT_LT(cat.progress, 0);
+    EXPECT_TRUE(LiveUntil([&] { return cat.state->HasItem(); })) << "it finds other work";
+}
+
+TEST_F(CatLife, BuildsAHouseAndSleepsInIt) {
+    Settle({"site_house . . .", ". . . ."});
+    Cat& cat = AddCat("tabby_1", {3, 1});
+    ASSERT_TRUE(LiveUntil([&] { return CountOf("house_1") == 1; }));
+    cat.state->SetStamina(0);
+    ASSERT_TRUE(LiveUntil([&] { return cat.isHidden; }));
+    EXPECT_TRUE(cat.state->IsSleeping());
+    EXPECT_EQ(agents->cats.NotSleepingCatsCount(), 0);
+
+    Reload(); // it dreams on, and not from the beginning
+    Wait(200);
+    Cat& again = *agents->cats.All().front();
+    Live(3);
+    EXPECT_TRUE(again.isHidden);
+    Wait(60);
+    Live(3);
+    EXPECT_FALSE(again.isHidden);
+    EXPECT_EQ(again.state->Stamina(), again.data.MaxStamina);
+}
+
+TEST_F(CatLife, SleepersWakeOneAfterAnotherWhileTheGameIsClosed) {
+    Settle({"house_2 . .", ". . ."}); // three spots, 210 seconds
+    for (int i = 0; i < 3; ++i)
+        AddCat("tabby_1", {i, 1}).state->SetStamina(0);
+    ASSERT_TRUE(LiveUntil([&] { return agents->cats.NotSleepingCatsCount() == 0; }));
+    EXPECT_TRUE(LiveUntil([&] { return agents->cats.AllCatsSleep(); }));
+    Reload();
+    Wait(2 * 210 - 30);
+    Live(0.1);
+    EXPECT_EQ(agents->cats.NotSleepingCatsCount(), 1);
+    Wait(1'000'000);
+    Live(1.1);
+    EXPECT_EQ(agents->cats.NotSleepingCatsCount(), 3);
+}
+
+TEST_F(CatLife, NoMoreCatsStayAwakeThanTheBoardAllows) {
+    Table("constants", "key,value\nmax_active_cats,2\n");
+    Settle({"house_4 . . .", ". . . ."});
+    for (int i = 0; i < 5; ++i)
+        AddCat("tabby_1", {i % 4, 1});
+    EXPECT_TRUE(LiveUntil([&] { return agents->cats.NotSleepingCatsCount() == 2; }));
+    agents->cats.RemoveCat(*agents->cats.All().back()->state);
+    Live(20);
+    EXPECT_EQ(agents->cats.NotSleepingCatsCount(), 2) << "another came out";
+}
+
+TEST_F(CatLife, ARemovedCatLeavesNothingBehind) {
+    Settle({"a:bush house_1 . .", ". . . ."});
+    Cat& cat = AddCat("tabby_1", {3, 1});
+    ASSERT_TRUE(LiveUntil([&] { return cat.state->HasItem(); }));
+    agents->cats.RemoveCat(*cat.state);
+    Live(1);
+    EXPECT_EQ(CountOf("fruit_1"), 1) << "in a bubble";
+    EXPECT_EQ(world->bubbles.All().size(), 1u);
+
+    Cat& sleeper = AddCat("tabby_1", {3, 1});
+    sleeper.state->SetStamina(0);
+    ASSERT_TRUE(LiveUntil([&] { return sleeper.isHidden; }));
+    agents->cats.RemoveCat(*sleeper.state);
+    Live(5);
+    EXPECT_EQ(agents->houses.All().front().GetCount(), 0);
+}
+
+TEST_F(CatLife, WithoutRoomWhatWasAskedForGoesIntoABubble) {
+    Settle({"a:bush yarn_1 yarn_2", "yarn_3 yarn_4 yarn_5"});
+    AddCat("tabby_1", {1, 1});
+    Live(3);
+    world->collecting.RequestWork(ItemAt({0, 0}));
+    EXPECT_TRUE(LiveUntil([&] { return world->bubbles.All().size() == 1; }));
+    Live(60);
+    EXPECT_EQ(world->bubbles.All().size(), 1u) << "on its own account it waits for room";
+}
+
+TEST_F(CatLife, WithAllCatsAsleepTheWishIsRefused) {
+    Settle({"a:bush house_1 .", ". . ."});
+    std::vector<std::string> alerts;
+    const Connection listening3 =
+        agents->cats.Alert.Connect([&](const std::string& key) { alerts.push_back(key); });
+    Live(2.1);
+    world->collecting.RequestWork(ItemAt({0, 0}));
+    AddCat("tabby_1", {2, 1}).state->SetStamina(0);
+    ASSERT_TRUE(LiveUntil([&] { return agents->cats.AllCatsSleep(); }));
+    world->collecting.RequestWork(ItemAt({0, 0}));
+    EXPECT_EQ(alerts, (std::vector<std::string>{"all_cats_busy", "all_cats_sleep", "all_cats_sleep"}));
+    EXPECT_EQ(world->collecting.WantedItems.size(), 1u);
+}
+
+} // namespace

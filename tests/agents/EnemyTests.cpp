@@ -1,0 +1,64 @@
+// Slimes against the land, and cats against slimes.
+#include "agents/AgentsTest.h"
+
+#include "data/catalogue/EnemiesLoader.h"
+
+using namespace Purrfold;
+
+namespace {
+
+struct Slimes : AgentsTest {
+    Slimes() { level = "level_2"; }
+    Enemy& AddSlime(CellCoords cell) {
+        const EnemyData& data = *EnemiesLoader::Instance().Get("slime_green");
+        return *agents->enemies.Find(
+            agents->enemies.AddEnemy(data, EnemyStatus::SEARCH_TARGET, MiddleOf(cell))->ID);
+    }
+    bool IsLandDead() const { return world->board.Indexes.DeadFields.Count() > 0; }
+};
+
+TEST_F(Slimes, KillLandOnALevelButStrollInTheCamp) {
+    Settle({". . . .", ". . . ."});
+    AddSlime({0, 0});
+    EXPECT_TRUE(LiveUntil([&] { return IsLandDead(); }));
+    agents.reset();
+    Close();
+    level = "Camp";
+    Settle({". . . .", ". . . ."});
+    const Enemy& slime = AddSlime({0, 0});
+    const Vec2 start = slime.Place();
+    Live(120);
+    EXPECT_FALSE(IsLandDead());
+    EXPECT_NE(slime.Place(), start);
+}
+
+TEST_F(Slimes, AreBeatenByCatsAndPayOnceWhateverHappens) {
+    Settle({". . . . .", ". . . . ."});
+    Enemy& slime = AddSlime({0, 0});
+    AddCat("tabby_1", {4, 1});
+    ASSERT_TRUE(LiveUntil([&] { return slime.IsDead(); }));
+    const auto given = [&] { return std::size_t(CountItems().size()) + world->bubbles.All().size(); };
+    EXPECT_EQ(given(), 0u) << "it still falls";
+    Reload(); // and the game ends right now
+    Live(0.1);
+    EXPECT_TRUE(agents->enemies.All().empty());
+    EXPECT_EQ(Heard("kill_enemies"), 1);
+    Reload();
+    Live(5);
+    EXPECT_EQ(Heard("kill_enemies"), 1);
+}
+
+TEST_F(Slimes, NewBoardsHaveThoseOfTheirTable) {
+    Table("Levels/level_2/enemies", "name,x,y,z\nslime_green,-150,50,0\nnobody,0,0,0\n");
+    Table("Levels/level_2/cats", "name,x,y,z\ntabby_1,150,-50,0\n");
+    Settle({". . . .", ". . . ."});
+    ASSERT_EQ(agents->enemies.GetCountByType("enemy"), 1);
+    EXPECT_EQ(agents->enemies.All()[0]->Cell(), (CellCoords{0, 0}));
+    EXPECT_EQ(agents->cats.GetCountByTag("tabby"), 1);
+    EXPECT_EQ(agents->cats.All()[0]->Cell(), (CellCoords{3, 1}));
+    EXPECT_TRUE(Logged("Can't find enemy model with name nobody"));
+    Reload();
+    EXPECT_EQ(agents->enemies.All().size() + agents->cats.All().size(), 2u);
+}
+
+} // namespace
