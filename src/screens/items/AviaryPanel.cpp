@@ -11,6 +11,7 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "screens/items/ItemTexts.h"
 #include "state/player/PlayerJState.h"
@@ -42,7 +43,9 @@ void AviaryPanel::ShowAviary(ItemId id) {
         // The first stage is how it begins.
         for (std::size_t i = 1; i < aviary->States.size(); ++i)
             if (const AviaryStateData& state = *aviary->States[i]; std::ranges::count(owned, state.Name) == 0)
-                Service<Templates>().Make<AviaryCard>("ItemScreens/AviaryCard", &grid).SetState(*this, state, id);
+                Service<Templates>()
+                    .Make<AviaryCard>("ItemScreens/AviaryCard", &grid)
+                    .SetState(*this, state, id);
         _removing = world->board.OnItemRemoved.Connect([this](const BoardItem& gone, ItemRemoveSource) {
             if (gone.Id == _item) Hide();
         });
@@ -106,12 +109,13 @@ void AviaryCard::Buy() {
 void AviaryCard::TellMissingStars() {
     const World* world = World::Find();
     const BoardItem* item = world ? world->board.Find(_item) : nullptr;
-    const AviaryStateData* next = item && item->State->Aviary ? item->State->Aviary->NextStateProto() : nullptr;
+    const AviaryStateData* next =
+        item && item->State->Aviary ? item->State->Aviary->NextStateProto() : nullptr;
     const int missing = next ? next->StarCount - Player().StarCount() : 0;
     UIManager* ui = UIManager::Find();
     if (missing <= 0 || !ui) return;
-    const std::string levels = std::to_string(missing) + " " +
-                               TextTemplate::Plural(missing, Translate("plural_levels"));
+    const std::string levels =
+        std::to_string(missing) + " " + TextTemplate::Plural(missing, Translate("plural_levels"));
     ui->ShowAlert(TextTemplate::Tpl(Translate("levels_to_aviary"), {{"levels", levels}}));
 }
 

@@ -21,7 +21,11 @@ private:
     Connection _removing;
 };
 
-class AviaryCard final : public Component, public IPointerClick, public IBeginDrag, public IDrag, public IEndDrag {
+class AviaryCard final : public Component,
+                         public IPointerClick,
+                         public IBeginDrag,
+                         public IDrag,
+                         public IEndDrag {
 public:
     void SetState(AviaryPanel& panel, const AviaryStateData& state, ItemId item);
 

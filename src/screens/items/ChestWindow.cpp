@@ -4,6 +4,7 @@
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/RewardData.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "screens/items/ItemTexts.h"
 #include "state/entities/ItemState.h"
 #include "state/outside/Ads.h"
@@ -33,8 +34,10 @@ void ChestWindow::ShowChest(const RewardData& reward, const ItemData& chest) {
     std::string button = Translate("win_open");
     if (!_placement.empty()) {
         button = Translate("watch_video");
-        Owner().NeedChild("Window/Buttons/Open").Need<Button>().SetInteractable(
-            Service<IADManager>().ContentHasAvailable(_placement));
+        Owner()
+            .NeedChild("Window/Buttons/Open")
+            .Need<Button>()
+            .SetInteractable(Service<IADManager>().ContentHasAvailable(_placement));
     } else if (!reward.IsPreset() && StuffViewer::IsPrintable(_price)) {
         button = StuffViewer::PrintMoney(_price);
     }
@@ -48,10 +51,9 @@ void ChestWindow::ShowChest(const RewardData& reward, const ItemData& chest) {
 void ChestWindow::ShowNews(const StuffRowItem& news) {
     SetText("Window/Title/Text", Translate("win_completion_title"));
     SetText("Window/Buttons/Open/Text", Translate("win_ok"));
-    SetText("Window/Body/Description", "<color=#904A4A>" + Translate("win_congrats") +
-                                           "</color>:\n<color=#9A21D2>" + news.ItemText +
-                                           "</color>\n<color=#904A4A>(" + Translate("find_at_camp") +
-                                           ")</color>");
+    SetText("Window/Body/Description",
+            "<color=#904A4A>" + Translate("win_congrats") + "</color>:\n<color=#9A21D2>" + news.ItemText +
+                "</color>\n<color=#904A4A>(" + Translate("find_at_camp") + ")</color>");
     Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(news.ItemImage);
 }
 

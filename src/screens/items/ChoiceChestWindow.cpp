@@ -6,6 +6,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "screens/items/ItemTexts.h"
 #include "state/outside/GameLogging.h"
@@ -38,20 +39,21 @@ void ChoiceChestWindow::Reset() {
                 AddCard(*item);
     Owner().NeedChild("Window/Buttons/Confirm").SetActive(false);
     SetText("Window/Buttons/Reroll/Text", Translate("reroll") + StuffViewer::PrintMoney(_rerollCost));
-    SetText("Window/Title/Text",
-            _choice.Count > 1 ? TextTemplate::Tpl(Translate("choice_chest_more_than_1_title"),
-                                                  {{"selected", std::to_string(_choice.Count)},
-                                                   {"choice_count", std::to_string(_cards.size())}})
-                              : Translate("choice_chest_title"));
+    SetText("Window/Title/Text", _choice.Count > 1
+                                     ? TextTemplate::Tpl(Translate("choice_chest_more_than_1_title"),
+                                                         {{"selected", std::to_string(_choice.Count)},
+                                                          {"choice_count", std::to_string(_cards.size())}})
+                                     : Translate("choice_chest_title"));
 }
 
 void ChoiceChestWindow::AddCard(const ItemData& item) {
-    Object& view = Service<Templates>().Instantiate("ItemScreens/ChoiceCard", &Owner().NeedChild("Window/Body/Cards"));
+    Object& view =
+        Service<Templates>().Instantiate("ItemScreens/ChoiceCard", &Owner().NeedChild("Window/Body/Cards"));
     const std::size_t index = _cards.size();
     _cards.push_back({&view, &item});
     view.Need<Image>().SetSprite(FrameOf(item.Rarity));
     view.NeedChild("Name").Need<Label>().SetText(Translate(item.Label));
-    view.NeedChild("Rarity").Need<Label>().SetText(RarityData(item.Rarity, ColorOf(item.Rarity)).ToString());
+    view.NeedChild("Rarity").Need<Label>().SetText(RarityText(item.Rarity));
     view.NeedChild("Picture").Need<Image>().SetSprite(PictureOf(item));
     view.NeedChild("Count").SetActive(false);
     Life() += view.Need<Button>().clicked.Connect([this, index] { Tap(index); });

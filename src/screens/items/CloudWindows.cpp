@@ -5,6 +5,7 @@
 #include "data/catalogue/ShopLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "framework/windows/WindowManager.h"
 #include "screens/items/ItemTexts.h"
@@ -61,8 +62,10 @@ void CloudLockedWindow::SetArgs(const Args& args) {
     SetText("Window/Body/Text", Translate("cloud_locked_description"));
     SetText("Window/Body/Bar/Text", Translate("cat_power_level") + ": " + std::to_string(power) + "/" +
                                         std::to_string(args.required));
-    Owner().NeedChild("Window/Body/Bar").Need<ProgressBar>().SetValue(
-        args.required > 0 ? float(power) / float(args.required) : 1);
+    Owner()
+        .NeedChild("Window/Body/Bar")
+        .Need<ProgressBar>()
+        .SetValue(args.required > 0 ? float(power) / float(args.required) : 1);
     SetText("Window/Buttons/Ok/Text", Translate("got_it"));
     OnClick("Window/Buttons/Ok", [this] { CloseWith(DialogButtonType::Ok); });
 }
@@ -82,7 +85,11 @@ void GoldCloudWindow::SetArgs(const Args& args) {
     if (!preset) return;
 
     const IsleData* isle = IsleLoader::Instance().Get(preset->StoreID);
-    if (isle) Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(&Service<Sprites>().Get(isle->SpriteWithoutBg.Name()));
+    if (isle)
+        Owner()
+            .NeedChild("Window/Body/Picture")
+            .Need<Image>()
+            .SetSprite(&Service<Sprites>().Get(isle->SpriteWithoutBg.Name()));
     const int required = isle ? isle->CatPower : 0, power = Player().CatPower();
     const bool isStrongEnough = power >= required;
     Owner().NeedChild("Window/Body/CatPower").SetActive(!isStrongEnough);

@@ -3,14 +3,17 @@
 #include "board/Neighbours.h"
 #include "board/World.h"
 #include "data/catalogue/CatData.h"
+#include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "data/settings/AutomergerSettings.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Figure.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "framework/observe/Subscriptions.h"
+#include "framework/windows/WindowManager.h"
 #include "screens/items/ItemTexts.h"
 #include "screens/items/ItemWindow.h"
 #include "screens/items/SellConfirmWindow.h"
@@ -28,7 +31,8 @@ constexpr float FullTextWidth = 510, PartTextWidth = 436; // beside the small an
 
 void ItemInfo::OnCreated() {
     const auto onClick = [this](std::string_view path, void (ItemInfo::*action)()) {
-        Life() += Owner().NeedChild(path).Need<Button>().clicked.Connect([this, action] { (this->*action)(); });
+        Life() +=
+            Owner().NeedChild(path).Need<Button>().clicked.Connect([this, action] { (this->*action)(); });
     };
     onClick("Arrow", &ItemInfo::Toggle);
     onClick("Container/Inside/SellButton", &ItemInfo::Sell);
@@ -89,8 +93,9 @@ void ItemInfo::Show(CatState& cat) {
     const auto fill = [this, &cat, &data] {
         const int stamina = cat.Stamina() > 100 * data.MaxStamina ? data.MaxStamina : cat.Stamina();
         SetTexts(Translate(cat.Nick), data.Level,
-                 TextTemplate::Tpl(Translate(data.Description), {{"stamina", std::to_string(stamina)},
-                                                                 {"maxStamina", std::to_string(data.MaxStamina)}}));
+                 TextTemplate::Tpl(Translate(data.Description),
+                                   {{"stamina", std::to_string(stamina)},
+                                    {"maxStamina", std::to_string(data.MaxStamina)}}));
     };
     fill();
     _stamina = cat.OnStaminaChangedEvent.Connect([fill](CatState&) { fill(); });
@@ -141,8 +146,7 @@ void ItemInfo::SetSelling(const CatItemData& data, const std::string& prefix) {
     inside.NeedChild("SellButton").SetActive(price > 0);
     inside.NeedChild("Button").SetActive(price == 0);
     inside.NeedChild("Button").Need<Button>().SetInteractable(true);
-    if (price > 0)
-        inside.NeedChild("SellButton/Text").Need<Label>().SetText("+" + std::to_string(price));
+    if (price > 0) inside.NeedChild("SellButton/Text").Need<Label>().SetText("+" + std::to_string(price));
     Area::Of(inside.NeedChild("TextBlock")).SetSize({PartTextWidth, -14});
 }
 

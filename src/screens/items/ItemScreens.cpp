@@ -44,7 +44,8 @@ class BoardScreens final : public Component {
 public:
     void Follow(BoardView& view) {
         World& world = view.GetWorld();
-        Life() += view.itemTapped.Connect([this, &world](ItemId item, TapResult result) { Open(world, item, result); });
+        Life() += view.itemTapped.Connect(
+            [this, &world](ItemId item, TapResult result) { Open(world, item, result); });
         Life() += view.cloudTapped.Connect(
             [&world](int region, CloudTap why) { TellWhyClosed(world, region, why); });
         Life() += world.board.Happened.Connect([](const BoardEvents& events) {
@@ -71,7 +72,8 @@ private:
         else
             _aviary->Hide();
         if (result == TapResult::OpenUpgrade) windows.Show<UpgradeWindow>({id});
-        if (result == TapResult::OpenCatHouse) windows.ShowWindow("CatHouseWindow", std::any(item->State), {});
+        if (result == TapResult::OpenCatHouse)
+            windows.ShowWindow("CatHouseWindow", std::any(item->State), {});
     }
 
     AviaryPanel* _aviary = nullptr;
@@ -82,7 +84,7 @@ Task<bool> AskToOpenChest(const RewardData& reward, ItemStatePointer chest) {
     args.reward = &reward;
     args.chest = std::move(chest);
     auto* window = Service<IWindowManager>().Show<ChestWindow>(std::move(args));
-    co_return window && co_await window->Closed() == DialogButtonType::Ok;
+    co_return window&& co_await window->Closed() == DialogButtonType::Ok;
 }
 
 Task<StuffList> AskToChoose(const RewardData& reward, ItemStatePointer) {
@@ -122,7 +124,9 @@ void BindItemScreens(GameContext& context) {
     asks.openChest = &AskToOpenChest;
     asks.chooseFromChest = &AskToChoose;
     asks.tellCompensation = &ShowCompensation;
-    context.Get<Doors>().item = [](const ItemData& item) { Service<IWindowManager>().Show<ItemWindow>({&item}); };
+    context.Get<Doors>().item = [](const ItemData& item) {
+        Service<IWindowManager>().Show<ItemWindow>({&item});
+    };
     context.Get<ItemScreensLife>();
 }
 

@@ -1,6 +1,8 @@
 // How the screens speak of things on the board.
 #pragma once
 
+#include "data/catalogue/Rarity.h"
+
 #include <string>
 
 namespace Purrfold {
@@ -10,8 +12,9 @@ struct ItemData;
 struct Sprite;
 
 const Sprite* PictureOf(const ItemData& item);
-std::string LevelText(int level);                          // "Level 3"
+std::string RarityText(Rarity rarity);                      // in its colour
+std::string LevelText(int level);                           // "Level 3"
 std::string DescribeItem(const ItemData& item, int amount); // with what it holds
-int SellPriceOf(const CatItemData& data);                  // of the first currency
+int SellPriceOf(const CatItemData& data);                   // of the first currency
 
 } // namespace Purrfold

@@ -2,6 +2,7 @@
 
 #include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"
+#include "engine/ui/Image.h"
 #include "framework/windows/WindowManager.h"
 #include "screens/items/ItemTexts.h"
 #include "state/outside/Location.h"
@@ -15,7 +16,7 @@ void ItemWindow::SetArgs(const Args& args) {
     const ItemData& item = *args.item;
     SetText("Window/Title/Text", Translate(item.Label));
     SetText("Window/Body/Level", LevelText(item.Level));
-    SetText("Window/Body/Quality", RarityData(item.Rarity, ColorOf(item.Rarity)).ToString());
+    SetText("Window/Body/Quality", RarityText(item.Rarity));
     SetText("Window/Body/Description", DescribeItem(item, args.amount));
     SetText("Window/Buttons/Collection/Text", Translate("ui_collection"));
     Owner().NeedChild("Window/Body/Tile/Picture").Need<Image>().SetSprite(PictureOf(item));

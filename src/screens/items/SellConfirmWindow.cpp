@@ -3,9 +3,11 @@
 #include "board/Neighbours.h"
 #include "board/World.h"
 #include "data/catalogue/CatData.h"
+#include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "engine/ui/Figure.h"
+#include "engine/ui/Image.h"
 #include "screens/items/ItemTexts.h"
 
 namespace Purrfold {

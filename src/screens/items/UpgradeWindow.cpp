@@ -5,6 +5,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/rewards/RewardCompiler.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "screens/items/ItemTexts.h"
 #include "ui/money/Paying.h"
@@ -43,7 +44,7 @@ void UpgradeWindow::ShowSide(std::string_view side, const ItemData& item) {
     Owner().NeedChild(path + "/Tile/Picture").Need<Image>().SetSprite(PictureOf(item));
     SetText(path + "/Title", Translate(item.Label));
     SetText(path + "/Level", LevelText(item.Level));
-    SetText(path + "/Rarity", RarityData(item.Rarity, ColorOf(item.Rarity)).ToString());
+    SetText(path + "/Rarity", RarityText(item.Rarity));
 }
 
 // Stays open when it can't be paid: the player may get the money meanwhile.
