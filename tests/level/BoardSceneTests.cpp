@@ -28,6 +28,23 @@ TEST(BoardScene, AFingerCarriesAnItemToItsLikeAndTheyMerge) {
     EXPECT_FALSE(shown->IsEnabled()) << "what rests costs nothing";
 }
 
+TEST(BoardScene, ADropOnDeadLandGoesBackToItsStartAndOneOverWaterStaysWhereItWas) {
+    BoardScenePlay play("level_1");
+    Board& board = play.GetWorld().board;
+    const CellCoords dead{7, 5};
+    ASSERT_TRUE(board.IsEmpty(dead));
+    board.SetDead(dead, 5);
+    play.HoldOver(below, dead);
+    play.SavePicture("drop_refused");
+    play.LetGo(dead);
+    EXPECT_EQ(play.NameAt(below), "yarn_1");
+    play.HoldOver(below, {7, 6});
+    play.Touch(PointerPhase::Move, play.ToFrame(PlaceOf({-3, 6})));
+    play.Frames(3);
+    play.LetGo({-3, 6});
+    EXPECT_EQ(play.NameAt({7, 6}), "yarn_1");
+}
+
 TEST(BoardScene, ASpringOnDeadLandWakesWithItsNeighbourAndIsSpentByATap) {
     BoardScenePlay play("level_1");
     const CellCoords spring{6, 2}, neighbour{7, 2}, far{6, 3};
@@ -151,6 +168,20 @@ TEST(BoardCamera, ItNeverLosesTheBoard) {
     play.Wheel(pointer, {0, -3});
     play.Play(0.5);
     EXPECT_FLOAT_EQ(camera.Size(), widest);
+}
+
+TEST(BoardCamera, ItOpensOnTheLandToPlayOnClearOfTheCounters) {
+    BoardScenePlay play("Camp");
+    constexpr float counters = 80;
+    play.View().Camera().SetCoveredEdges(0, 0, 0, counters);
+    play.Frame();
+    const Board& board = play.GetWorld().board;
+    for (const CellCoords cell : board.Cells())
+        if (board.IsActive(cell)) {
+            const Vec2 place = play.ToFrame(PlaceOf(cell));
+            EXPECT_TRUE(place.x > 0 && place.x < 1280 && place.y > 0 && place.y < 720 - counters)
+                << cell.X << " " << cell.Y;
+        }
 }
 
 TEST(BoardCamera, ASecondMovementWaitsOrTakesOver) {

@@ -248,10 +248,12 @@ void BoardView::TapGround(Vec2 place) {
         if (result == CloudTap::Opened) return;
         Service<Sounds>().Play("error", {.volume = 0.5f});
         _clouds->RefuseAt(region);
+        _clouds->Puff(cell);
         cloudTapped(region, result);
         return;
     }
     const FieldState& ground = _world.board.At(cell);
+    _ground->Dip(cell);
     if (ground.CheckFlag(FieldStatus::SUPER_DEAD)) {
         superDeadLandTapped(cell);
     } else if (ground.IsDead()) {

@@ -7,6 +7,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/ParticleView.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/time/Clocks.h"
@@ -131,7 +132,7 @@ void CloudsView::DrawSign(int region) {
     if (canOpen && !unlock.IsSelfActive()) {
         Object& canvas = sign.NeedChild("Canvas");
         Tween::Move(canvas, {0, 0.12f}, 0.45f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
-        _camera->MoveCamera(sign.Position()); // look, this one opens
+        _camera->Glance(sign.Position()); // look, this one opens
     }
     unlock.SetActive(canOpen);
 }
@@ -141,6 +142,20 @@ void CloudsView::RefuseAt(int region) {
     if (found == _signs.end()) return;
     Service<Tweens>().Kill(*found->second, Completing::Yes);
     Tween::PunchPosition(*found->second, {0.1f, 0}, 0.5f);
+}
+
+void CloudsView::Puff(CellCoords cell) {
+    for (CloudRow* row : _rows)
+        for (CloudRow::Cover& cover : row->covers) {
+            const float far = Distance(PlaceOf(cover.cell), PlaceOf(cell));
+            if (far < 1.6f && !cover.isLeaving) cover.scale = cover.targetScale * (1 + 0.2f / (1 + far));
+        }
+    Object& puff = Owner().AddChild("Puff");
+    puff.SetPosition(PlaceOf(cell));
+    auto& view = puff.Add<ParticleView>("cloud_puff");
+    view.SetSorting(SortingLayer("LowerDrag"), 0);
+    view.DestroyWhenOver();
+    _isMoving = true;
 }
 
 std::vector<float> CloudsView::Blow(const CloudOpened& opened) {
@@ -194,7 +209,8 @@ void CloudsView::OnUpdate() {
     for (CloudRow* row : _rows) {
         for (CloudRow::Cover& cover : row->covers) {
             if (cover.isLeaving) cover.leavingFor += delta;
-            cover.scale = Lerp(cover.scale, cover.targetScale, 1 - std::exp(-delta * 1.5f));
+            cover.scale = Lerp(cover.scale, cover.targetScale,
+                               1 - std::exp(-delta * (cover.scale > cover.targetScale ? 4 : 1.5f)));
             _isMoving |= cover.isLeaving || std::abs(cover.scale - cover.targetScale) > 0.002f;
         }
         std::erase_if(row->covers,

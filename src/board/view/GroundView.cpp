@@ -11,6 +11,7 @@ namespace Purrfold {
 
 namespace {
 constexpr float wakingTime = 0.45f;
+constexpr float dippingTime = 0.32f;
 constexpr Vec2 seam{0.012f, 0.012f}; // borders reach a little into the ground that they belong to
 constexpr CellCoords sides[4]{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}; // top, right, bottom, left
 enum Layer { Shallows, Walls, DeadEdges, Edges, Planes, Borders, Thorns, LayerCount };
@@ -143,11 +144,35 @@ void GroundView::Wake(CellCoords cell, float delay) {
 }
 
 void GroundView::OnUpdate() {
-    if (_waking.empty()) return;
     const float delta = Service<Clocks>().GameDelta();
+    for (Dipping& dip : _dips)
+        dip.age += delta;
+    std::erase_if(_dips, [](const Dipping& dip) { return dip.age >= dippingTime; });
+    if (_waking.empty()) return;
     for (Waking& waking : _waking)
         waking.age += delta;
     if (std::erase_if(_waking, [](const Waking& waking) { return waking.age >= wakingTime; })) Refresh();
+}
+
+const Sprite& GroundView::PlaneOf(CellCoords cell) {
+    const Terrain& terrain = TerrainOf(cell);
+    return *(IsShownDead(cell) ? terrain.dead : terrain.living).planes[(cell.X + cell.Y) % 2];
+}
+
+// Smaller and lower, in its own shade.
+void GroundView::PaintDips(Painter& painter, const Transform& toFrame) {
+    for (const Dipping& dip : _dips) {
+        if (!_board->IsCell(dip.cell)) continue;
+        const float depth = std::sin(Pi * std::min(1.f, dip.age / dippingTime));
+        const Sprite& plane = PlaneOf(dip.cell);
+        const Color tint = IsShownDead(dip.cell) ? TintOf(_board->At(dip.cell)) : Color{};
+        const float shade = 1 - 0.22f * depth, size = 1 - 0.09f * depth;
+        painter.Draw(plane, toFrame * Transform::Make(PlaceOf(dip.cell), 0, {1, 1}),
+                     tint * Color{shade, shade, shade, 1});
+        painter.Draw(plane,
+                     toFrame * Transform::Make(PlaceOf(dip.cell) - Vec2{0, 0.03f * depth}, 0, {size, size}),
+                     tint);
+    }
 }
 
 void GroundView::Paint(Painter& painter, const Transform& toFrame, float alpha) {
@@ -163,6 +188,7 @@ void GroundView::Paint(Painter& painter, const Transform& toFrame, float alpha) 
         at.offset = place;
         painter.Draw(*piece.sprite, at, piece.tint.WithAlpha(piece.tint.a * alpha));
     }
+    PaintDips(painter, toFrame);
     // New life grows over the dead land, and shines for a moment.
     for (const Waking& waking : _waking) {
         if (waking.age <= 0) continue;

@@ -21,6 +21,9 @@ public:
     // This cell lives in the model; the player sees it come to life after so many seconds.
     void Wake(CellCoords cell, float delay);
 
+    // The land gives a little under a finger.
+    void Dip(CellCoords cell) { _dips.push_back({cell, 0}); }
+
     void OnUpdate() override;
 
 protected:
@@ -42,18 +45,22 @@ private:
         CellCoords cell;
         float age; // negative: it still waits
     };
+    using Dipping = Waking;
 
     const Terrain& TerrainOf(CellCoords cell);
     bool IsShownDead(CellCoords cell) const;
     bool IsHidden(CellCoords cell) const;
     void Build();
     void BuildLayer(int layer);
+    const Sprite& PlaneOf(CellCoords cell);
+    void PaintDips(Painter& painter, const Transform& toFrame);
     void Add(const Sprite* sprite, CellCoords cell, Color tint = {}, Vec2 shift = {});
 
     const Board* _board = nullptr;
     std::unordered_map<std::string, Terrain> _terrains;
     std::vector<Piece> _pieces;
     std::vector<Waking> _waking;
+    std::vector<Dipping> _dips;
     bool _isStale = true;
 };
 

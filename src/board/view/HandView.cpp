@@ -85,8 +85,8 @@ void HandView::OnUpdate() {
     _since += delta;
     _board.Camera().DriftAt(_finger);
     const Vec2 place = Service<WorldView>().MainCamera()->ScreenToWorld(_finger) + _grip;
-    // Over dead land, clouds and water it stays where it was.
-    if (const CellCoords cell = CellAt(place); world.board.IsActive(cell))
+    // Over water it stays where it was.
+    if (const CellCoords cell = CellAt(place); world.board.IsCell(cell))
         Hover(cell);
     else
         Hover(_hovered);
@@ -114,6 +114,8 @@ void HandView::ShowPreview(const DropPreview& preview) {
     const Board& board = _board.GetWorld().board;
     const BoardItem& held = *board.Find(_item);
     _isAllowed = preview.plan.refusal == Refusal::None;
+    // A refusal is seen over clouds, too.
+    SetSorting(SortingLayer(_isAllowed ? "TileBorders" : "LowerDrag"), 0);
     if (!_isAllowed) return;
 
     const Vec2 target = PlaceOf(preview.cell, held.Width(), held.Height());

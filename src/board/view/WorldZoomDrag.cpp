@@ -6,8 +6,55 @@
 #include "engine/motion/Ease.h"
 #include "engine/platform/Screen.h"
 #include "engine/time/Clocks.h"
+#include "engine/time/Scheduler.h"
 
 namespace Purrfold {
+
+namespace {
+
+// Around the middles of cells.
+class LandBox {
+public:
+    void Add(CellCoords cell) {
+        const Vec2 place = PlaceOf(cell);
+        _min = {std::min(_min.x, place.x), std::min(_min.y, place.y)};
+        _max = {std::max(_max.x, place.x), std::max(_max.y, place.y)};
+    }
+    bool IsEmpty() const { return _min.x > _max.x; }
+    Rect Area() const {
+        if (IsEmpty()) return {-0.5f, -0.5f, 1, 1};
+        return {_min.x - 0.5f, _min.y - 0.5f, _max.x - _min.x + 1, _max.y - _min.y + 1};
+    }
+
+private:
+    Vec2 _min{1e6f, 1e6f}, _max{-1e6f, -1e6f};
+};
+
+// The open land that hangs together around the one nearest to the middle.
+Rect PlayableLand(const Board& board, CellCoords middle) {
+    std::vector<CellCoords> open;
+    for (const CellCoords cell : board.Cells())
+        if (board.IsActive(cell)) open.push_back(cell);
+    LandBox land;
+    if (open.empty()) return land.Area();
+    std::vector<CellCoords> reached{*std::ranges::min_element(
+        open, {}, [&](CellCoords cell) { return Distance(PlaceOf(cell), PlaceOf(middle)); })};
+    std::vector<bool> isReached(std::size_t(board.ColumnCount()) * std::size_t(board.RowCount()));
+    for (std::size_t next = 0; next < reached.size(); ++next) {
+        const CellCoords cell = reached[next];
+        land.Add(cell);
+        for (const CellCoords near : {CellCoords{cell.X + 1, cell.Y}, CellCoords{cell.X - 1, cell.Y},
+                                      CellCoords{cell.X, cell.Y + 1}, CellCoords{cell.X, cell.Y - 1}}) {
+            if (!board.IsCell(near) || !board.IsActive(near)) continue;
+            auto known = isReached[std::size_t(near.X * board.RowCount() + near.Y)];
+            if (!known) reached.push_back(near);
+            known = true;
+        }
+    }
+    return land.Area();
+}
+
+} // namespace
 
 void WorldZoomDrag::OnCreated() {
     _camera = &Need<WorldCamera>();
@@ -15,26 +62,47 @@ void WorldZoomDrag::OnCreated() {
     Life() += Service<Screen>().changed.Connect([this] {
         _size = _wantedSize = _isEnabled ? std::min(_wantedSize, WidestSize()) : WidestSize();
         _place = Inside(_place);
+        FrameOpening();
     });
 }
 
 void WorldZoomDrag::Init(const Board& board, const LevelData& level) {
     // Around the land that there is: a table may be larger.
-    Vec2 min{1e6f, 1e6f}, max{-1e6f, -1e6f};
-    for (const CellCoords cell : board.Cells()) {
-        const Vec2 place = PlaceOf(cell);
-        min = {std::min(min.x, place.x), std::min(min.y, place.y)};
-        max = {std::max(max.x, place.x), std::max(max.y, place.y)};
-    }
-    if (board.Cells().empty()) min = max = {};
+    LandBox land;
+    for (const CellCoords cell : board.Cells())
+        land.Add(cell);
     constexpr float wall = 0.45f; // is seen below the front row
-    _board = {min.x - 0.5f, min.y - 0.5f - wall, max.x - min.x + 1, max.y - min.y + 1 + wall};
+    _board = land.Area();
+    _board.y -= wall;
+    _board.height += wall;
     _isEnabled = level.Draggable;
-    constexpr float usual = 4.3f;
-    _size = _wantedSize = _isEnabled ? std::min(WidestSize(), usual) : WidestSize();
-    _place = PlaceOf(level.Center);
-    _place = Inside(_place);
+    _size = _wantedSize = WidestSize();
+    _place = Inside(PlaceOf(level.Center));
+    if (_isEnabled) _opening = {PlayableLand(board, level.Center), PlaceOf(level.Center)};
+    FrameOpening();
     Place();
+}
+
+// The land to play on, between what covers the edges of the screen.
+void WorldZoomDrag::FrameOpening() {
+    if (!_opening) return;
+    const Vec2 screen = Service<Screen>().size;
+    const Vec2 free{std::max(1.f, screen.x - _covered.left - _covered.right),
+                    std::max(1.f, screen.y - _covered.bottom - _covered.top)};
+    constexpr float around = 0.8f, closest = 3.2f, widest = 4.8f;
+    const auto& [land, middle] = *_opening;
+    const float needed = std::max((land.height + around) / free.y, (land.width + around) / free.x);
+    _size = _wantedSize = std::min(WidestSize(), std::clamp(needed * screen.y / 2, closest, widest));
+
+    const float units = 1 / PointsPerUnit();
+    // Too long a land is seen around the middle.
+    const auto axis = [](float start, float length, float seen, float wanted) {
+        const float room = (length - seen) / 2, centre = start + length / 2;
+        return room <= 0 ? centre : std::clamp(wanted, centre - room, centre + room);
+    };
+    _place = Inside(Vec2{axis(land.x, land.width, free.x * units, middle.x),
+                         axis(land.y, land.height, free.y * units, middle.y)} +
+                    Vec2{_covered.right - _covered.left, _covered.top - _covered.bottom} * (units / 2));
 }
 
 float WorldZoomDrag::PointsPerUnit() const {
@@ -73,6 +141,7 @@ Vec2 WorldZoomDrag::Inside(Vec2 place) const {
 void WorldZoomDrag::SetCoveredEdges(float left, float bottom, float right, float top) {
     _covered = {left, bottom, right, top};
     _place = Inside(_place);
+    FrameOpening();
     Place();
 }
 
@@ -80,6 +149,8 @@ void WorldZoomDrag::SetCoveredEdges(float left, float bottom, float right, float
 
 void WorldZoomDrag::BeginPan() {
     _speed = {};
+    _opening.reset();
+    _excursion = {};
     StopFollowingObject();
     _isHeld = _isEnabled && !_movement;
 }
@@ -102,6 +173,8 @@ void WorldZoomDrag::EndPan() {
 void WorldZoomDrag::OnGesture(const Gesture& gesture) {
     if (!IsActive() || !_isEnabled || _movement || _zoom) return;
     _speed = {};
+    _opening.reset();
+    _excursion = {};
     StopFollowingObject();
     _place -= gesture.moved / PointsPerUnit();
     _anchorOnScreen = gesture.center;
@@ -111,6 +184,7 @@ void WorldZoomDrag::OnGesture(const Gesture& gesture) {
 
 void WorldZoomDrag::DriftAt(Vec2 point) {
     if (!_isEnabled) return;
+    _opening.reset();
     const Vec2 screen = Service<Screen>().size;
     const auto share = [](float at, float size) {
         const float edge = size * EDGE_DRAG_BOUNDARY;
@@ -133,6 +207,8 @@ bool WorldZoomDrag::MoveCamera(Vec2 place, std::function<void()> onComplete, OnT
     if (_movement && others == OnTheWay::GiveWay) return false;
     EndMovement();
     StopFollowingObject();
+    _opening.reset();
+    _excursion = {};
     _isHeld = false;
     _speed = {};
     _movement = Movement{_place, Inside(place), 0, std::move(onComplete)};
@@ -140,6 +216,21 @@ bool WorldZoomDrag::MoveCamera(Vec2 place, std::function<void()> onComplete, OnT
 }
 bool WorldZoomDrag::MoveCamera(CellCoords cell, std::function<void()> onComplete, OnTheWay others) {
     return MoveCamera(PlaceOf(cell), std::move(onComplete), others);
+}
+void WorldZoomDrag::Glance(Vec2 place) {
+    constexpr GameSeconds pause{1};
+    auto& clock = Service<Scheduler>();
+    // Any touch of the player's ends the excursion.
+    _excursion = clock.After(pause, [this, place, &clock, pause] {
+        const Rect seen = _camera->VisibleArea();
+        constexpr float margin = 0.8f;
+        const bool isInView = place.x > seen.x + margin && place.x < seen.Right() - margin &&
+                              place.y > seen.y + margin && place.y < seen.Top() - margin;
+        if (isInView || _isHeld) return;
+        MoveCamera(place, [this, home = _place, &clock, pause] {
+            _excursion = clock.After(pause, [this, home] { MoveCamera(home); });
+        });
+    });
 }
 void WorldZoomDrag::ZoomInCamera(float part, std::function<void()> onComplete) {
     const float to = MAX_ZOOM + (_size - MAX_ZOOM) * (1 - std::clamp(part, 0.f, 1.f));

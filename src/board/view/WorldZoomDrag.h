@@ -32,6 +32,8 @@ public:
     bool MoveCamera(Vec2 place, std::function<void()> onComplete = {}, OnTheWay others = OnTheWay::GiveWay);
     bool MoveCamera(CellCoords cell, std::function<void()> onComplete = {},
                     OnTheWay others = OnTheWay::GiveWay);
+    // Shows the player a place that is out of view, and comes back.
+    void Glance(Vec2 place);
     // By a part of the way to the closest look, 0 to 1.
     void ZoomInCamera(float part, std::function<void()> onComplete = {});
     void ShakeCamera(float seconds, float strength);
@@ -65,6 +67,7 @@ private:
     };
 
     void OnGesture(const Gesture& gesture);
+    void FrameOpening();
     Rect LimitsFor(float size) const; // of the camera's own place
     Vec2 Inside(Vec2 place) const;
     float WidestSize() const;
@@ -78,6 +81,13 @@ private:
         float left = 0, bottom = 0, right = 0, top = 0;
     } _covered;
     bool _isEnabled = false;
+    // Until somebody moves it: the land that can be played on, and the middle of the level.
+    struct Opening {
+        Rect land;
+        Vec2 middle;
+    };
+    std::optional<Opening> _opening;
+    Connection _excursion;
 
     Vec2 _place, _speed; // without the shaking
     float _size = 4, _wantedSize = 4;
