@@ -12,6 +12,7 @@
 #include "screens/items/CloudWindows.h"
 #include "screens/items/ItemInfo.h"
 #include "screens/items/ItemWindow.h"
+#include "screens/items/PromoRewardWindow.h"
 #include "screens/items/SellConfirmWindow.h"
 #include "screens/items/UpgradeWindow.h"
 #include "ui/Doors.h"
@@ -96,14 +97,16 @@ Task<StuffList> AskToChoose(const RewardData& reward, ItemStatePointer) {
 struct ItemScreensLife {
     Lifetime life;
     ItemScreensLife() {
-        life += Service<Stage>().sceneLoaded.Connect([] {
-            auto* view = Service<Stage>().Current().FindComponent<BoardView>();
-            if (view) Service<Templates>().Instantiate("ItemScreens/Info").Add<BoardScreens>().Follow(*view);
-        });
+        life += Service<Stage>().sceneLoaded.Connect(&ShowBoardScreens);
     }
 };
 
 } // namespace
+
+void ShowBoardScreens() {
+    auto* view = Service<Stage>().Current().FindComponent<BoardView>();
+    if (view) Service<Templates>().Instantiate("ItemScreens/Info").Add<BoardScreens>().Follow(*view);
+}
 
 void BindItemScreens(GameContext& context) {
     auto& components = context.Get<ComponentRegistry>();
@@ -118,6 +121,7 @@ void BindItemScreens(GameContext& context) {
     windows.Register<ChestWindow>("ItemScreens/Chest");
     windows.Register<ChoiceChestWindow>("ItemScreens/Choice");
     windows.Register<CloudLockedWindow>("ItemScreens/CloudLocked");
+    windows.Register<PromoRewardWindow>("ItemScreens/PromoReward");
     windows.Register<GoldCloudWindow>("ItemScreens/GoldCloud");
 
     auto& asks = context.Get<RewardWindows>();

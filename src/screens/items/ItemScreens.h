@@ -6,5 +6,7 @@ namespace Purrfold {
 class GameContext;
 
 void BindItemScreens(GameContext& context);
+// Over the board on screen. Comes by itself with every board that opens after the binding.
+void ShowBoardScreens();
 
 } // namespace Purrfold
