@@ -136,7 +136,7 @@ void AutomergerManager::OnUpgrade(AutomergerState& state) {
                 co_await DeliverToCamp(std::move(stuff), RewardSource::UPGRADE);
             }(RewardCompiler::CompileRewardStuff(*reward)))
                 .Release();
-    LevelReached(state);
+    if (const Automerger* unit = Find(state)) LevelReached(unit->state);
     Service<IGameLogging>().OnAnyEvent(
         "[auto_merger] levelup", {{"automerger_type", state.TypeName}, {"level", std::int64_t(level.Level)}});
 }

@@ -28,7 +28,7 @@ public:
     void ReportStop(const AutomergerState& state, int resourceSpent, const std::string& changeType) const;
 
     Signal<Automerger&> AutomergerAdded, AutomergerRemoved; // for the view
-    Signal<AutomergerState&> LevelReached;                  // the interface celebrates it
+    Signal<const std::shared_ptr<AutomergerState>&> LevelReached;                  // the interface celebrates it
 
 private:
     Automerger& Register(std::shared_ptr<AutomergerState> state);

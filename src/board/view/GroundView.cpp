@@ -2,6 +2,7 @@
 
 #include "board/DeadLand.h"
 #include "board/view/BoardSpace.h"
+#include "board/view/Scenery.h"
 #include "data/catalogue/TerrainLoader.h"
 #include "engine/draw/Painter.h"
 #include "engine/motion/Ease.h"
@@ -14,7 +15,7 @@ constexpr float wakingTime = 0.45f;
 constexpr float dippingTime = 0.32f;
 constexpr Vec2 seam{0.012f, 0.012f}; // borders reach a little into the ground that they belong to
 constexpr CellCoords sides[4]{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}; // top, right, bottom, left
-enum Layer { Shallows, Walls, DeadEdges, Edges, Planes, Borders, Thorns, LayerCount };
+enum Layer { Shallows, Walls, DeadEdges, Edges, Planes, Borders, Growth, Thorns, LayerCount };
 
 CellCoords operator+(CellCoords a, CellCoords b) {
     return {a.X + b.X, a.Y + b.Y};
@@ -85,8 +86,11 @@ void GroundView::Add(const Sprite* sprite, CellCoords cell, Color tint, Vec2 shi
 void GroundView::Build() {
     _isStale = false;
     _pieces.clear();
+    ForEachShoreThing(*_board, [this](const Sprite& sprite, CellCoords water) { Add(&sprite, water); });
     for (int layer = 0; layer < LayerCount; ++layer)
         BuildLayer(layer);
+    if (const CellCoords end = LandingPlace(*_board); !IsHidden(end))
+        Add(&Service<Sprites>().Get("decor_jetty"), end, {}, {0, -1.38f});
 }
 
 // Within a layer from the front row to the back, so that land covers the walls behind it.
@@ -130,6 +134,9 @@ void GroundView::BuildLayer(int layer) {
                     Add(TerrainOf(near).living.borders[side], cell, {},
                         seam * Vec2{float(sides[side].X), -float(sides[side].Y)});
             }
+            break;
+        case Growth:
+            if (!isDead) Add(GrowthOn(_board->TerrainName(cell), cell), cell, {}, GrowthShift(cell));
             break;
         case Thorns:
             if (ground.CheckFlag(FieldStatus::SUPER_DEAD)) Add(&Service<Sprites>().Get("dead_thorns"), cell);

@@ -1,0 +1,84 @@
+#include "board/view/Scenery.h"
+
+#include "engine/draw/Sprites.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+namespace Purrfold {
+
+namespace {
+
+// The same number for the same cell, whatever the board.
+unsigned Dice(CellCoords cell, unsigned throwNumber) {
+    unsigned value = unsigned(cell.X) * 73856093u ^ unsigned(cell.Y) * 19349663u ^ throwNumber * 83492791u;
+    value = (value ^ value >> 13) * 0x5bd1e995u;
+    return value ^ value >> 15;
+}
+
+using Growths = std::vector<std::string_view>;
+
+const Growths& GrowthsOf(const std::string& terrain) {
+    static const std::map<std::string, Growths, std::less<>> growths{
+        {"grass",
+         {"decor_tuft", "decor_tuft", "decor_flowers", "decor_clover", "decor_bells", "decor_mushrooms"}},
+        {"meadow", {"decor_flowers", "decor_bells", "decor_tuft", "decor_clover"}},
+        {"sand", {"decor_shell", "decor_pebbles", "decor_starfish", "decor_pebbles"}},
+        {"stone", {"decor_moss", "decor_pebbles"}},
+        {"snow", {"decor_snowflake", "decor_pebbles"}},
+    };
+    static const Growths none;
+    const auto found = growths.find(terrain);
+    return found == growths.end() ? none : found->second;
+}
+
+constexpr CellCoords aroundCell[]{{0, -1}, {1, 0}, {0, 1}, {-1, 0}};
+
+bool HasLandAround(const Board& board, CellCoords cell) {
+    for (int x = -1; x <= 1; ++x)
+        for (int y = -1; y <= 1; ++y)
+            if (board.IsCell({cell.X + x, cell.Y + y})) return true;
+    return false;
+}
+
+} // namespace
+
+const Sprite* GrowthOn(const std::string& terrain, CellCoords cell) {
+    const Growths& growths = GrowthsOf(terrain);
+    if (growths.empty() || Dice(cell, 1) % 100 >= 38) return nullptr;
+    return &Service<Sprites>().Get(growths[Dice(cell, 2) % growths.size()]);
+}
+
+Vec2 GrowthShift(CellCoords cell) {
+    const auto part = [&](unsigned throwNumber) { return float(Dice(cell, throwNumber) % 100) / 100 - 0.5f; };
+    return {part(3) * 0.4f, part(4) * 0.4f};
+}
+
+void ForEachShoreThing(const Board& board, const std::function<void(const Sprite&, CellCoords)>& show) {
+    const auto& sprites = Service<Sprites>();
+    std::set<std::pair<int, int>> seen;
+    for (const CellCoords land : board.Cells())
+        for (const CellCoords step : aroundCell) {
+            // One cell off, so that the shore's own foam stays free.
+            const CellCoords water{land.X + 2 * step.X, land.Y + 2 * step.Y};
+            if (HasLandAround(board, water) || !seen.insert({water.X, water.Y}).second) continue;
+            const unsigned number = Dice(water, 5) % 100;
+            if (number < 9)
+                show(sprites.Get("decor_palm"), water);
+            else if (number < 24)
+                show(sprites.Get("decor_foam_stones"), water);
+        }
+}
+
+CellCoords LandingPlace(const Board& board) {
+    const auto& cells = board.Cells();
+    int middle = 0;
+    for (const CellCoords cell : cells)
+        middle += cell.X;
+    middle /= std::max(1, int(cells.size()));
+    return *std::ranges::max_element(
+        cells, {}, [&](CellCoords cell) { return std::pair(cell.Y, -std::abs(cell.X - middle)); });
+}
+
+} // namespace Purrfold

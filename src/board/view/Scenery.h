@@ -1,0 +1,22 @@
+// What grows and lies about without a purpose: tufts, shells and mushrooms on living land, stones and palms
+// off the shore. Every board has the same ones each time it is shown.
+#pragma once
+
+#include "board/Board.h"
+
+#include <functional>
+
+namespace Purrfold {
+
+struct Sprite;
+
+// Nothing on most cells.
+const Sprite* GrowthOn(const std::string& terrain, CellCoords cell);
+Vec2 GrowthShift(CellCoords cell); // away from the cell's middle
+
+// Each thing off the shore with the water cell that it stands in.
+void ForEachShoreThing(const Board& board, const std::function<void(const Sprite&, CellCoords)>& show);
+// The land's southern end, where boats would land.
+CellCoords LandingPlace(const Board& board);
+
+} // namespace Purrfold
