@@ -53,7 +53,7 @@ void ChoiceChestWindow::AddCard(const ItemData& item) {
     _cards.push_back({&view, &item});
     view.Need<Image>().SetSprite(FrameOf(item.Rarity));
     view.NeedChild("Name").Need<Label>().SetText(Translate(item.Label));
-    view.NeedChild("Rarity").Need<Label>().SetText(RarityText(item.Rarity));
+    view.NeedChild("Foot/Rarity").Need<Label>().SetText(RarityText(item.Rarity));
     view.NeedChild("Picture").Need<Image>().SetSprite(PictureOf(item));
     view.NeedChild("Count").SetActive(false);
     Life() += view.Need<Button>().clicked.Connect([this, index] { Tap(index); });
@@ -65,7 +65,7 @@ void ChoiceChestWindow::Tap(std::size_t index) {
     Card& card = _cards.at(index);
     if (!card.isSelected && CountSelected() >= _choice.Count) return;
     card.isSelected = !card.isSelected;
-    card.view->NeedChild("Check").SetActive(card.isSelected);
+    card.view->NeedChild("Foot/Check").SetActive(card.isSelected);
     Tween::MoveAnchored(Area::Of(card.view->NeedChild("Picture")), {0, card.isSelected ? 20.f : 12.f}, 0.2f)
         .With(Ease::OutBack);
     Owner().NeedChild("Window/Buttons/Confirm").SetActive(CountSelected() == _choice.Count);
