@@ -18,8 +18,9 @@
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
-#include "shop/BindShop.h"
+#include "screens/collection/BindCollection.h"
 #include "screens/items/ItemScreens.h"
+#include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
@@ -73,6 +74,7 @@ void BindServices(GameContext& context) {
     RegisterGeneralWindows(*windows);
     RegisterDeviceWindows(*windows);
     RegisterShopWindows(*windows);
+    RegisterCollectionWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
@@ -88,6 +90,7 @@ void BindServices(GameContext& context) {
     BindDevice(context);
     BindShop(context);
     BindItemScreens(context);
+    BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     context.Get<Wires>();
 }

@@ -2,12 +2,17 @@
 
 #include "engine/templates/ComponentRegistry.h"
 #include "ui/UIManager.h"
+#include "ui/hud/BoardAnswers.h"
 #include "ui/hud/HudButtons.h"
+#include "ui/hud/MenuButtons.h"
 #include "ui/stuff/StuffCard.h"
 #include "ui/stuff/StuffInfo.h"
 #include "ui/stuff/StuffRow.h"
 #include "ui/time/CountDown.h"
 #include "ui/time/Progress.h"
+#include "ui/widgets/CommonButton.h"
+#include "ui/widgets/CommonProgressBar.h"
+#include "ui/widgets/Swaying.h"
 #include "ui/windows/CommonWindow.h"
 
 namespace Purrfold {
@@ -22,11 +27,20 @@ void AddUiComponents(ComponentRegistry& registry) {
     registry.Add<CommonWindow>(
         "CommonWindow", {{"type", &CommonWindow::WindowType}, {"closing", &CommonWindow::closeAction}});
     registry.Add<HudButton>("HudButton");
+    registry.Add<BoardAnswers>("BoardAnswers");
+    registry.Add<CommonButton>("CommonButton");
+    registry.Add<CommonProgressBar>("CommonProgressBar",
+                                    {{"text", &CommonProgressBar::progressTemplate},
+                                     {"complete-text", &CommonProgressBar::completeTemplate}});
+    registry.Add<AgileProgressBar>("AgileProgressBar");
+    registry.Add<ObjectZSwayRotation>("Swaying", {{"angle", &ObjectZSwayRotation::swayAngle},
+                                                  {"seconds", &ObjectZSwayRotation::swayDuration}});
     registry.Add<UIManager>("UIManager");
 }
 
 void BindUi(GameContext& context) {
     AddUiComponents(context.Get<ComponentRegistry>());
+    AddMenuButtons();
 }
 
 } // namespace Purrfold

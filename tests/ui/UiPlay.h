@@ -1,6 +1,7 @@
 // A board in play with everything around it: counters, buttons, windows.
 #pragma once
 
+#include "data/catalogue/OfferLoaders.h"
 #include "data/texts/Components.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/platform/Screen.h"
@@ -37,7 +38,10 @@ struct UiPlay : BoardScenePlay {
         for (const std::string& error : errors)
             ADD_FAILURE() << error;
     }
-    void Speak(std::string_view language) { Service<ITranslateManager>().SetCulture(language); }
+    void Speak(std::string_view language) {
+        Service<ITranslateManager>().SetCulture(language);
+        ShowcaseTagsLoader::Instance().ClearCache();
+    }
     void Resize(Vec2 size) {
         Service<Screen>().Set(size, 1);
         Play(0.1);

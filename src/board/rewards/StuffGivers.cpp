@@ -18,9 +18,7 @@ namespace Purrfold {
 
 namespace {
 
-constexpr auto SUCCESS = RewardCheckResult::SUCCESS;
-constexpr auto ERROR = RewardCheckResult::ERROR;
-constexpr auto IMPOSSIBLE = RewardCheckResult::IMPOSSIBLE;
+using enum RewardCheckResult;
 
 template <class Kind> const Kind& Stuff(const Gift& gift) {
     return static_cast<const Kind&>(*gift.stuff);

@@ -15,8 +15,7 @@
 namespace Purrfold {
 
 namespace {
-constexpr auto SUCCESS = RewardCheckResult::SUCCESS;
-constexpr auto ERROR = RewardCheckResult::ERROR;
+using enum RewardCheckResult;
 
 int SearchRange(const RewardOptions& options) {
     return options.Range > 0 ? options.Range : SEARCH_RANGE;

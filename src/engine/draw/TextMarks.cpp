@@ -49,9 +49,9 @@ std::optional<Color> ReadColor(std::string_view text) {
     return Color::FromBytes(int(all >> 24), int(all >> 16 & 255), int(all >> 8 & 255), int(all & 255));
 }
 
-class Reader {
+class MarkReader {
 public:
-    Reader(std::string_view text, const TextStyle& style)
+    MarkReader(std::string_view text, const TextStyle& style)
         : _text(text)
         , _style(style) {
         _now.size = style.size;
@@ -144,7 +144,7 @@ private:
 } // namespace
 
 MarkedText ReadMarks(std::string_view text, const TextStyle& style) {
-    return Reader(text, style).Read();
+    return MarkReader(text, style).Read();
 }
 
 } // namespace Purrfold

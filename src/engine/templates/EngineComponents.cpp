@@ -12,6 +12,7 @@
 #include "engine/ui/Groups.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layouts.h"
+#include "engine/ui/LazyGrid.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"
@@ -64,12 +65,14 @@ ComponentRegistry::ComponentRegistry() {
     Add<DropDown>("DropDown", {{"option", &DropDown::SetOptionTemplate}});
     Add<TextField>("TextField", {{"longest", &TextField::SetLongest}, {"text", &TextField::SetText}});
     Add<ScrollView>("ScrollView", {{"horizontal", &ScrollView::SetHorizontal}, {"vertical", &ScrollView::SetVertical}, {"inertia", &ScrollView::SetInertia}, {"elastic", &ScrollView::SetElastic}, {"wheel-step", &ScrollView::SetScrollStep}});
+    Add<LazyGrid>("LazyGrid", {{"template", &LazyGrid::SetCellTemplate}, {"cell", &LazyGrid::SetCell}, {"spacing", &LazyGrid::SetSpacing}, {"padding", &LazyGrid::SetPadding}});
 
     const std::vector<Setting> line{{"padding", &Layout::SetPadding}, {"align", &Layout::SetAlign}, {"spacing", &LineLayout::SetSpacing}, {"child-width", &LineLayout::SetChildWidth}, {"child-height", &LineLayout::SetChildHeight}, {"reversed", &LineLayout::SetReversed}};
     Add<RowLayout>("Row", line);
     Add<ColumnLayout>("Column", line);
     Add<GridLayout>("Grid", {{"padding", &Layout::SetPadding}, {"align", &Layout::SetAlign}, {"cell", &GridLayout::SetCell}, {"spacing", &GridLayout::SetSpacing}, {"columns", &GridLayout::SetColumns}, {"rows", &GridLayout::SetRows}, {"corner", &GridLayout::SetCorner}});
     Add<LayoutElement>("LayoutElement", {{"preferred", &LayoutElement::SetPreferred}, {"flexible", &LayoutElement::SetFlexible}, {"ignored", &LayoutElement::SetIgnored}});
+    Add<TextFitter>("TextFitter", {{"most", &TextFitter::SetMost}});
     Add<ContentFitter>("ContentFitter", {{"width", &ContentFitter::SetWidth}, {"height", &ContentFitter::SetHeight}});
     Add<AspectFitter>("AspectFitter", {{"ratio", &AspectFitter::SetRatio}, {"rule", &AspectFitter::SetRule}});
 

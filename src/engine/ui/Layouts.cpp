@@ -1,5 +1,7 @@
 #include "engine/ui/Layouts.h"
 
+#include "engine/ui/Label.h"
+
 namespace Purrfold {
 
 void Layout::SetPadding(Padding padding) {
@@ -23,6 +25,8 @@ std::vector<Area*> Layout::Placed() const {
 }
 
 float Layout::SizeOf(const Area& child, Axis axis, ChildSize how) {
+    if (axis == Axis::X && how == ChildSize::Own)
+        if (const auto* text = child.Owner().Find<TextFitter>()) return text->Width();
     const auto* fitter = child.Owner().Find<ContentFitter>();
     if (how == ChildSize::Own && !(fitter && fitter->Fits(axis))) return Along(child.Size(), axis);
     const float preferred = child.WishOf(axis).preferred;
@@ -181,6 +185,36 @@ void ContentFitter::Arrange(Axis axis) {
     if (!Fits(axis)) return;
     const float preferred = OwnArea().WishOf(axis).preferred;
     if (preferred >= 0) OwnArea().SetSize(axis, preferred);
+}
+
+// What its siblings in a row leave for it.
+float TextFitter::Room() const {
+    const Object* parent = Owner().Parent();
+    const Area* around = parent ? parent->Find<Area>() : nullptr;
+    if (!around) return OwnArea().Size().x * _most;
+    const auto isShown = [](const Object* child) { return child->IsSelfActive(); };
+    const bool isRow = parent->Find<RowLayout>();
+    const auto sharers = isRow ? std::ranges::count_if(parent->Children(), isShown) : 1;
+    // A title stands between the corners of its window, where a cross may be.
+    const float gap = isRow ? 24 : 110;
+    return around->Size().x / float(std::max<std::ptrdiff_t>(1, sharers)) - gap;
+}
+
+float TextFitter::Width() const {
+    const Area& area = OwnArea();
+    const float now = area.Size().x;
+    if (now != _fitted) _own = _fitted = now; // somebody gave it another size
+    const Object* child = Owner().Child("Text");
+    const Label* label = child ? child->Find<Label>() : nullptr;
+    if (!label || area.AnchorMin().x != area.AnchorMax().x) return now;
+    constexpr float tolerance = 4;
+    const float beside = now - Area::Of(*Owner().Child("Text")).Size().x;
+    const float wanted = label->WidthOf(label->Text()) + beside + tolerance;
+    return _fitted = std::max(_own, std::min({wanted, _own * _most, Room()}));
+}
+
+void TextFitter::Arrange(Axis axis) {
+    if (axis == Axis::X) OwnArea().SetSize(Axis::X, Width());
 }
 
 void AspectFitter::SetRatio(float widthToHeight) {

@@ -109,6 +109,23 @@ private:
     bool _width = false, _height = false;
 };
 
+// Widens the area for a text in its child "Text" that is long, as far as there is room beside it. An area
+// that is stretched by its anchors stays as it is.
+class TextFitter final : public UiPart {
+public:
+    void SetMost(float most) { _most = most; } // times its own width
+    float Width() const;
+
+    Role LayoutRole() const override { return Role::Fitter; }
+    void Arrange(Axis axis) override;
+
+private:
+    float Room() const;
+
+    float _most = 1.6f;
+    mutable float _own = -1, _fitted = -1; // as it was made, and what that became
+};
+
 enum class AspectRule { HeightFromWidth, WidthFromHeight, InsideParent, AroundParent };
 
 // Keeps the area's width a fixed multiple of its height.

@@ -18,6 +18,7 @@ public:
 
     void SetHorizontal(bool scrolls) { _horizontal = scrolls; }
     void SetVertical(bool scrolls) { _vertical = scrolls; }
+    bool IsHorizontal() const { return _horizontal; }
     void SetInertia(bool inertia) { _inertia = inertia; }
     void SetElastic(bool elastic) { _elastic = elastic; }    // gives way at its ends
     void SetScrollStep(float units) { _scrollStep = units; } // for one notch of the wheel

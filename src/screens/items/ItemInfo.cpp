@@ -147,7 +147,7 @@ void ItemInfo::SetSelling(const CatItemData& data, const std::string& prefix) {
     inside.NeedChild("Button").SetActive(price == 0);
     inside.NeedChild("Button").Need<Button>().SetInteractable(true);
     if (price > 0) inside.NeedChild("SellButton/Text").Need<Label>().SetText("+" + std::to_string(price));
-    Area::Of(inside.NeedChild("TextBlock")).SetSize({PartTextWidth, -14});
+    Area::Of(inside.NeedChild("TextBlock")).SetSize(Axis::X, PartTextWidth);
 }
 
 void ItemInfo::CannotSell() {
@@ -155,7 +155,7 @@ void ItemInfo::CannotSell() {
     inside.NeedChild("SellButton").SetActive(false);
     inside.NeedChild("Button").SetActive(true);
     inside.NeedChild("Button").Need<Button>().SetInteractable(false);
-    Area::Of(inside.NeedChild("TextBlock")).SetSize({FullTextWidth, -14});
+    Area::Of(inside.NeedChild("TextBlock")).SetSize(Axis::X, FullTextWidth);
 }
 
 void ItemInfo::Sell() {

@@ -2,6 +2,8 @@
 
 #include "board/World.h"
 #include "board/view/BoardView.h"
+#include "data/catalogue/ItemData.h"
+#include "data/catalogue/OfferLoaders.h"
 #include "data/formats/CatalogueLookups.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
@@ -11,12 +13,17 @@
 #include "screens/items/ChoiceChestWindow.h"
 #include "screens/items/CloudWindows.h"
 #include "screens/items/ItemInfo.h"
+#include "screens/items/ItemTexts.h"
 #include "screens/items/ItemWindow.h"
 #include "screens/items/PromoRewardWindow.h"
 #include "screens/items/SellConfirmWindow.h"
 #include "screens/items/UpgradeWindow.h"
 #include "ui/Doors.h"
 #include "ui/UIManager.h"
+#include "ui/windows/GemChestWindow.h"
+#include "ui/windows/HintWindow.h"
+#include "ui/windows/ItemCollectionRewardWindow.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -80,7 +87,23 @@ private:
     AviaryPanel* _aviary = nullptr;
 };
 
+// What a chest for gems may hold; empty for any other.
+std::vector<TextImage> ContentsToShow(const ItemData& chest) {
+    if (GetGemsCost(chest.DropRewardCost) == 0) return {};
+    for (const std::string& tag : chest.Tags)
+        if (const auto* contents = ShowcaseTagsLoader::Instance().Get(tag)) return *contents;
+    return {};
+}
+
 Task<bool> AskToOpenChest(const RewardData& reward, ItemStatePointer chest) {
+    const ItemData* data = chest->GetProto();
+    if (auto contents = data ? ContentsToShow(*data) : std::vector<TextImage>(); !contents.empty()) {
+        GemChestWindow::Args gems;
+        gems.chest = data;
+        gems.contents = std::move(contents);
+        auto* window = Service<IWindowManager>().Show<GemChestWindow>(std::move(gems));
+        co_return window&& co_await window->Closed() == DialogButtonType::Ok;
+    }
     ChestWindow::Args args;
     args.reward = &reward;
     args.chest = std::move(chest);
@@ -94,11 +117,28 @@ Task<StuffList> AskToChoose(const RewardData& reward, ItemStatePointer) {
     co_return co_await window->Closed();
 }
 
+void ShowFilmReward(const ItemData& item, std::optional<CellCoords> cell) {
+    ItemCollectionRewardWindow::Args args;
+    args.picture = PictureOf(item);
+    args.title = Translate("new_reward_wnd_video_title");
+    args.description = Translate("new_reward_wnd_description");
+    args.source = ItemCollectionRewardWindow::Source::InBubble;
+    args.cell = cell;
+    Service<IWindowManager>().Show<ItemCollectionRewardWindow>(std::move(args));
+}
+
+Task<> TellCampMoved() {
+    co_await Wait(GameSeconds{1}); // the board is only being built
+    ShowMessage("CampMovedWindow", {.title = Translate("camp_moved_title"),
+                                    .text = Translate("camp_moved_description"),
+                                    .yes = Translate("win_great"),
+                                    .no = {},
+                                    .figure = "cat/ginger"});
+}
+
 struct ItemScreensLife {
     Lifetime life;
-    ItemScreensLife() {
-        life += Service<Stage>().sceneLoaded.Connect(&ShowBoardScreens);
-    }
+    ItemScreensLife() { life += Service<Stage>().sceneLoaded.Connect(&ShowBoardScreens); }
 };
 
 } // namespace
@@ -124,10 +164,17 @@ void BindItemScreens(GameContext& context) {
     windows.Register<PromoRewardWindow>("ItemScreens/PromoReward");
     windows.Register<GoldCloudWindow>("ItemScreens/GoldCloud");
 
+    for (const char* id : {"LockedCloudsWindow", "GoldCloudInfoWindow", "CompensationWindow",
+                           "ForceToCampWindow", "CampMovedWindow"})
+        windows.Register<MessageWindow>("Windows/Message", id);
+
     auto& asks = context.Get<RewardWindows>();
     asks.openChest = &AskToOpenChest;
     asks.chooseFromChest = &AskToChoose;
+    asks.showFilmReward = &ShowFilmReward;
     asks.tellCompensation = &ShowCompensation;
+    asks.tellCampMoved = [] { Spawn(TellCampMoved()).Release(); };
+    asks.showHint = [](const StuffHint& hint) { ShowHint(hint.Hints); };
     context.Get<Doors>().item = [](const ItemData& item) {
         Service<IWindowManager>().Show<ItemWindow>({&item});
     };

@@ -4,9 +4,9 @@
 #include "data/formats/CatalogueLookups.h"
 #include "engine/ui/Image.h"
 #include "framework/windows/WindowManager.h"
+#include "screens/collection/ItemCollectionGridWindow.h"
 #include "screens/items/ItemTexts.h"
 #include "state/outside/Location.h"
-#include "ui/Doors.h"
 #include "ui/stuff/StuffDisplay.h"
 
 namespace Purrfold {
@@ -20,7 +20,7 @@ void ItemWindow::SetArgs(const Args& args) {
     SetText("Window/Body/Description", DescribeItem(item, args.amount));
     SetText("Window/Buttons/Collection/Text", Translate("ui_collection"));
     Owner().NeedChild("Window/Body/Tile/Picture").Need<Image>().SetSprite(PictureOf(item));
-    OnClick("Window/Buttons/Collection", [this] { OpenItemsCollection(); });
+    OnClick("Window/Buttons/Collection", [this, &item] { OpenItemsCollection(item); });
 
     // This window is counted, too.
     const bool isAlone = Service<IWindowManager>().GetWindows().size() < 2;
@@ -30,9 +30,9 @@ void ItemWindow::SetArgs(const Args& args) {
         .SetActive(isInAlbum && isAlone && !Service<Location>().IsMap());
 }
 
-void ItemWindow::OpenItemsCollection() {
+void ItemWindow::OpenItemsCollection(const ItemData& item) {
     Close(Immediately::Yes);
-    Service<Doors>().collection();
+    Service<IWindowManager>().Show<ItemCollectionGridWindow>({&item});
 }
 
 } // namespace Purrfold

@@ -17,7 +17,7 @@ public:
     void SetArgs(const Args& args);
 
 private:
-    void OpenItemsCollection();
+    void OpenItemsCollection(const ItemData& item);
 };
 
 } // namespace Purrfold

@@ -3,6 +3,7 @@
 #include "board/view/WorldZoomDrag.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
+#include "engine/platform/Screen.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
@@ -82,6 +83,23 @@ void ShowPlay(Object& hud) {
                    [&board] { return board.MergePoints(); });
 }
 
+// On narrow windows everything keeps a size that can be read and hit.
+class ReadableCorners final : public Component {
+public:
+    void OnCreated() override {
+        Fit();
+        Life() += Service<Screen>().changed.Connect([this] { Fit(); });
+    }
+
+private:
+    void Fit() {
+        constexpr float leastScale = 0.62f;
+        const float grown = std::max(1.f, leastScale / Need<Canvas>().ScaleFactor());
+        for (Object* corner : Owner().Children())
+            corner->SetScale(grown);
+    }
+};
+
 // The board can be moved out from below the counters.
 void KeepFree(const Object& hud) {
     constexpr float height = 74;
@@ -94,6 +112,7 @@ void KeepFree(const Object& hud) {
 void OpenHud() {
     Object& hud = Service<Templates>().Instantiate("Hud/Hud");
     KeepFree(hud);
+    hud.Add<ReadableCorners>();
     ShowPurse(hud);
     ShowPlay(hud);
     ShowHudButtons(hud);

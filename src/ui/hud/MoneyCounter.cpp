@@ -49,6 +49,8 @@ void MoneyCounter::OnStarted() {
 void MoneyCounter::SetPlus(ShopTabType tabs) {
     Object& plus = Owner().NeedChild("Plus");
     plus.SetActive(true);
+    Area::Of(Owner()).SetSize(Axis::X, 182);
+    Area::Of(Owner().NeedChild("Text")).SetMargins(38, 6, 40, 4);
     Life() += Need<Button>().clicked.Connect([tabs] { Service<Doors>().shop(tabs); });
 }
 

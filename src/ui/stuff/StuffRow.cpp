@@ -56,8 +56,7 @@ void StuffRow::Show() {
         }
         if (item.ItemType == StuffRowItemTypes::Image)
             ShowPictureOf(item, templates.Instantiate("Stuff/RowImage", &Owner()));
-        if (!item.ItemText.empty())
-            templates.Make<Label>("Stuff/RowText", &Owner()).SetText(item.ItemText);
+        if (!item.ItemText.empty()) templates.Make<Label>("Stuff/RowText", &Owner()).SetText(item.ItemText);
     }
 }
 

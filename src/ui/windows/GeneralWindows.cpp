@@ -1,7 +1,10 @@
 #include "ui/windows/GeneralWindows.h"
 
 #include "framework/windows/WindowManager.h"
+#include "ui/windows/GemChestWindow.h"
+#include "ui/windows/HintWindow.h"
 #include "ui/windows/InfoWindows.h"
+#include "ui/windows/ItemCollectionRewardWindow.h"
 #include "ui/windows/MessageWindow.h"
 #include "ui/windows/StartFailedWindow.h"
 
@@ -9,9 +12,12 @@ namespace Purrfold {
 
 void RegisterGeneralWindows(WindowManager& windows) {
     windows.Register<MessageWindow>("Windows/Message");
-    for (const char* id : {"NoMoneyWindow", "OrbsInfoWindow"})
+    for (const char* id : {"NoMoneyWindow", "OrbsInfoWindow", "ErrorWindow"})
         windows.Register<MessageWindow>("Windows/Message", id);
     RegisterInfoWindows(windows);
+    windows.Register<ItemCollectionRewardWindow>("Collection/Present");
+    windows.Register<GemChestWindow>("Windows/GemChest");
+    windows.Register<HintWindow>("Windows/Hint");
     windows.Register<StartFailedWindow>("Windows/StartFailed");
 }
 

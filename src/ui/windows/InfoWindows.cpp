@@ -51,6 +51,22 @@ constexpr InfoWindow infoWindows[] = {
      .text = "ui_purchases_enabled",
      .button = "got_it",
      .figure = "cat/ginger"},
+    {.id = "SuperDeadWindow",
+     .title = "ui_thorny_land_title",
+     .text = "ui_thorny_land_text",
+     .button = "got_it",
+     .figure = {},
+     .picture = "dead_thorns"},
+    {.id = "NoCampHintWindow",
+     .title = "camp",
+     .text = "ui_camp_closed_text",
+     .button = "got_it",
+     .figure = "cat/siamese"},
+    {.id = "ConnectionErrorWindow",
+     .title = "internet_connection_error",
+     .text = "internet_connection_error_annotation",
+     .button = "got_it",
+     .figure = "cat/tuxedo"},
 };
 
 } // namespace

@@ -95,16 +95,16 @@ TEST(ItemScreens, AChestStaysUntilItIsOpenedAndPaid) {
     const CellCoords cell = play.Put("chest_gem");
     play.TapCell(cell);
     play.Play(1);
-    ASSERT_TRUE(play.Open("ChestWindow"));
+    ASSERT_TRUE(play.Open("GemChestWindow"));
     play.SavePicture("chest");
-    play.Tap("ChestWindow/Window/Close");
+    play.Tap("GemChestWindow/Window/Close");
     play.Play(1);
     EXPECT_EQ(play.NameAt(cell), "chest_gem");
     const int gems = play.Wallet().GetMoneyValue(MoneyName::GEMS);
     play.TapCell(cell);
     play.Play(1);
-    play.Tap("ChestWindow/Window/Buttons/Open");
-    play.Tap("ChestWindow/Window/Buttons/Open"); // an impatient finger
+    play.Tap("GemChestWindow/Window/Buttons/Open");
+    play.Tap("GemChestWindow/Window/Buttons/Open"); // an impatient finger
     play.Play(1);
     EXPECT_NE(play.NameAt(cell), "chest_gem");
     EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::GEMS), gems - 15);

@@ -1,0 +1,60 @@
+#include "screens/collection/CatCard.h"
+
+#include "data/catalogue/CatLoader.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "screens/collection/CatsBook.h"
+#include "screens/collection/CollectionCard.h"
+#include "ui/stuff/StuffDisplay.h"
+
+namespace Purrfold {
+
+void CatCard::OnCreated() {
+    Life() += Owner().NeedChild("Merge").Need<Button>().clicked.Connect([this] { onMerge(); });
+    Life() += Need<Button>().clicked.Connect([this] { onTap(); });
+}
+
+void CatTab::OnCreated() {
+    Life() += Need<Button>().clicked.Connect([this] {
+        if (onTap) onTap();
+    });
+}
+
+void CatCard::Show(const CatEntry& entry, int mergeSize) {
+    const CatItemData* record = entry.bubbled;
+    StuffDisplay display;
+    if (const CatData* cat =
+            entry.data && entry.data->IsCat() ? CatLoader::Instance().Get(entry.Name()) : nullptr) {
+        record = cat;
+        display.figure = cat->Skeleton;
+    } else {
+        const ItemData* item = entry.bubbled ? entry.bubbled : ItemLoader::Instance().Get(entry.Name());
+        record = item;
+        display.picture = item ? item->Image.GetSprite() : nullptr;
+    }
+    const auto write = [this](const char* child, const std::string& text) {
+        Owner().NeedChild(child).Need<Label>().SetText(text);
+    };
+    write("Name", Translate(entry.data ? entry.data->Label : entry.bubbled->Label));
+    write("Level", LevelText(record ? record->Level : 0));
+    write("Power", entry.Power() > 0 ? std::to_string(entry.Power()) : "");
+    Owner().NeedChild("Paw").SetActive(entry.Power() > 0);
+    const Rarity rarity = record ? record->Rarity : Rarity::NONE;
+    ShowRarity(Owner().NeedChild("Rarity"), rarity);
+    Need<Image>().SetSprite(FrameOf(rarity));
+    ShowPicture(Owner().NeedChild("Picture"), display);
+    Owner().NeedChild("Bubble").SetActive(entry.bubbled != nullptr);
+    Object& button = Owner().NeedChild("Merge");
+    button.SetActive(mergeSize > 0);
+    if (mergeSize > 0)
+        button.NeedChild("Text").Need<Label>().SetText(Translate("cat_merge_button") + " " +
+                                                       std::to_string(mergeSize) + "!");
+}
+
+void CatCard::Welcome() {
+    Celebrate(Owner().NeedChild("Picture"));
+}
+
+} // namespace Purrfold

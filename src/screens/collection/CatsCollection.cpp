@@ -1,0 +1,200 @@
+#include "screens/collection/CatsCollection.h"
+
+#include "agents/WorldCats.h"
+#include "board/World.h"
+#include "board/view/WorldZoomDrag.h"
+#include "data/catalogue/CatLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "engine/scene/Stage.h"
+#include "engine/sound/Sounds.h"
+#include "engine/time/Scheduler.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/LazyGrid.h"
+#include "framework/Signals.h"
+#include "framework/observe/SignalBus.h"
+#include "framework/observe/Subscriptions.h"
+#include "screens/collection/CatCard.h"
+#include "state/settings/SettingsPreset.h"
+
+namespace Purrfold {
+
+namespace {
+
+// The row of tabs never looks bare.
+constexpr std::array<char, 5> emptyTabs{};
+bool IsEmptyTab(LazyGrid::Key key) {
+    return key >= emptyTabs.data() && key < emptyTabs.data() + emptyTabs.size();
+}
+
+std::vector<const CollectionTypeData*> ShownTypes(const CatsBook& book) {
+    std::vector<const CollectionTypeData*> types = CatLoader::Instance().GetCollectionTypes();
+    std::erase_if(types, [&](const auto* type) { return !book.HasType(type); });
+    return types;
+}
+
+} // namespace
+
+void CatsCollection::SetArgs(const Args& args) {
+    _tabs = &Owner().NeedChild("Book/Tabs/Content").Need<LazyGrid>();
+    _cards = &Owner().NeedChild("Book/Cards/Content").Need<LazyGrid>();
+    OnClick("Book/Close", [this] { Close(); });
+    _book.Read();
+    ShowTabs();
+    const auto opened = std::ranges::find_if(
+        _book.Entries(), [&](const CatEntry* entry) { return args.id != 0 && entry->id == args.id; });
+    const auto types = ShownTypes(_book);
+    if (opened != _book.Entries().end())
+        OpenTab((*opened)->Type());
+    else if (!types.empty())
+        OpenTab(types.front());
+    if (opened != _book.Entries().end()) _cards->CenterTo(*opened);
+    _tabs->CenterTo(_type);
+    ShowTotals();
+
+    const auto changed = [this](const auto&) { BoardChanged(); };
+    if (World* world = World::Find()) {
+        Life() += world->bubbles.OnBubbleAdded.Connect(changed);
+        Life() += world->bubbles.OnBubbleRemoved.Connect(changed);
+    }
+    if (WorldCats* cats = WorldCats::Find()) {
+        Subscribe(*cats, *this, WorldCats::AddProperty, changed);
+        Subscribe(*cats, *this, WorldCats::RemoveProperty, changed);
+    }
+    Life() += Service<SignalBus>().Subscribe<PreferCatFiveMergesSettingChanged>(changed);
+}
+
+// ---- Tabs
+
+void CatsCollection::ShowTabs() {
+    std::vector<LazyGrid::Key> keys;
+    for (const CollectionTypeData* type : ShownTypes(_book))
+        keys.push_back(type);
+    for (std::size_t i = keys.size(); i < emptyTabs.size(); ++i)
+        keys.push_back(&emptyTabs[i]);
+    if (!_tabs->Keys().empty()) {
+        _tabs->Change(std::move(keys));
+        return _tabs->Refresh();
+    }
+    _tabs->Show(std::move(keys), [this](Object& tab, LazyGrid::Key key) {
+        FillTab(tab, IsEmptyTab(key) ? nullptr : static_cast<const CollectionTypeData*>(key));
+    });
+}
+
+void CatsCollection::FillTab(Object& tab, const CollectionTypeData* type) {
+    auto& button = tab.Need<CatTab>();
+    button.onTap = type ? [this, type] { OpenTab(type); } : std::function<void()>();
+    const bool isOpen = type && type == _type;
+    tab.Need<Image>().SetSprite(isOpen ? "ui_tab_active" : "ui_tab");
+    tab.Need<Image>().SetAlpha(type ? 1 : 0.4f);
+    for (const char* part : {"Name", "Picture", "Power", "Paw"})
+        tab.NeedChild(part).SetActive(type != nullptr);
+    tab.NeedChild("Badge").SetActive(type && _book.CanMerge(type));
+    if (!type) return;
+    tab.NeedChild("Name").Need<Label>().SetText(Translate(type->Label));
+    tab.NeedChild("Picture").Need<Image>().SetSprite(type->Image.GetSprite());
+    tab.NeedChild("Power").Need<Label>().SetText(std::to_string(_book.TotalPower(type)));
+}
+
+void CatsCollection::OpenTab(const CollectionTypeData* type) {
+    _type = type;
+    _merging = {};
+    _sorting = {};
+    _resultPlace = -1;
+    _tabs->Refresh();
+    _cards->Show(CardsOfTab(), [this](Object& card, LazyGrid::Key key) {
+        FillCard(card, *static_cast<const CatEntry*>(key));
+    });
+}
+
+// ---- Cards
+
+// What waits in bubbles comes first, then the weaker ones.
+std::vector<const void*> CatsCollection::CardsOfTab() const {
+    std::vector<const CatEntry*> cards = _book.Entries();
+    std::erase_if(cards, [this](const CatEntry* entry) { return entry->Type() != _type; });
+    std::ranges::stable_sort(cards, {}, &CatEntry::Power);
+    return {cards.begin(), cards.end()};
+}
+
+void CatsCollection::FillCard(Object& card, const CatEntry& entry) {
+    const int size = int(PlanCatMerge(_book, entry).taken.size());
+    auto& view = card.Need<CatCard>();
+    view.Show(entry, size);
+    view.onMerge = [this, &entry] { Merge(entry); };
+    view.onTap = [this, &entry] { FindOnBoard(entry); };
+}
+
+// The book closes, and the camera goes to where it is.
+void CatsCollection::FindOnBoard(const CatEntry& entry) {
+    const auto place = entry.Place();
+    auto* camera = Owner().OwnScene().FindComponent<WorldZoomDrag>();
+    if (!place || !camera) return;
+    camera->MoveCamera(*place, {}, WorldZoomDrag::OnTheWay::TakeOver);
+    Close();
+}
+
+void CatsCollection::ShowTotals() {
+    SetText("Book/Totals/Cats", Translate("cc_open_cats") + std::to_string(_book.SeenCats()) + "/" +
+                                    std::to_string(CatLoader::Instance().GetAll().size()));
+    SetText("Book/Totals/Power", Translate("cc_total_catpower") + std::to_string(_book.TotalPower()));
+}
+
+// Once a frame, however many come and go in it.
+void CatsCollection::BoardChanged() {
+    _isStale = true;
+}
+
+void CatsCollection::OnUpdate() {
+    if (!std::exchange(_isStale, false)) return;
+    _book.Read();
+    if (!_type && !ShownTypes(_book).empty()) return OpenTab(ShownTypes(_book).front());
+    ShowTabs();
+    ShowTotals();
+    const auto before = _cards->Keys();
+    auto now = CardsOfTab();
+    std::vector<const void*> arrived;
+    if (_resultPlace >= 0) {
+        // Newcomers of a merge take the place of the tapped card, the others keep theirs.
+        const auto isOld = [&](const void* card) { return std::ranges::find(before, card) != before.end(); };
+        std::ranges::copy_if(now, std::back_inserter(arrived),
+                             [&](const void* card) { return !isOld(card); });
+        std::vector<const void*> kept;
+        std::ranges::copy_if(before, std::back_inserter(kept),
+                             [&](const void* card) { return std::ranges::find(now, card) != now.end(); });
+        const auto place = std::min(std::size_t(_resultPlace), kept.size());
+        kept.insert(kept.begin() + std::ptrdiff_t(place), arrived.begin(), arrived.end());
+        now = std::move(kept);
+    }
+    _cards->Change(std::move(now));
+    _cards->Refresh();
+    for (const void* card : arrived)
+        if (Object* object = _cards->CellOf(card)) object->Need<CatCard>().Welcome();
+    if (arrived.empty()) return;
+    constexpr RealSeconds admiring{2};
+    _sorting = Service<Scheduler>().After(admiring, [this] {
+        _resultPlace = -1;
+        _cards->Change(CardsOfTab());
+    });
+}
+
+// ---- Merging
+
+void CatsCollection::Merge(const CatEntry& tapped) {
+    if (_merging.IsConnected()) return;
+    const CatMerge merge = PlanCatMerge(_book, tapped);
+    if (merge.taken.empty()) return;
+    _cards->Gather({merge.taken.begin(), merge.taken.end()}, &tapped);
+    Service<Sounds>().Play("merge_2");
+    constexpr GameSeconds gathering{1.3};
+    _merging = Service<Scheduler>().After(gathering, [this, merge, &tapped] { FinishMerge(merge, tapped); });
+}
+
+void CatsCollection::FinishMerge(const CatMerge& merge, const CatEntry& tapped) {
+    const auto place =
+        std::ranges::find(_cards->Keys(), static_cast<const void*>(&tapped)) - _cards->Keys().begin();
+    if (MergeEntries(merge, tapped)) _resultPlace = int(place);
+    BoardChanged(); // those that could not merge go back
+}
+
+} // namespace Purrfold

@@ -1,0 +1,51 @@
+// Everything that the player can collect, by type, and what he has found of it.
+//
+// A model is known from its first time on a board. Its card then waits for a tap, which opens it for good and
+// pays its reward.
+#pragma once
+
+#include "data/catalogue/CatalogueEntry.h"
+
+#include <vector>
+
+namespace Purrfold {
+
+struct CollectionPage {
+    const CollectionTypeData* type = nullptr;
+    std::vector<const ICollectionItemData*> models; // by level
+    int maxLevel = 0;                               // 0: nothing to show
+    int known = 0, waiting = 0;
+
+    bool IsUnknown() const { return known == 0; }
+    bool IsComplete() const { return known == int(models.size()); }
+};
+
+class CollectionBook {
+public:
+    CollectionBook();
+
+    // Counts what the player has; to be asked for after each change.
+    void Count();
+    // In the order of the catalogue.
+    const std::vector<CollectionPage>& Pages() const { return _pages; }
+    // Those worth a look first: partly known ones, complete ones, the rest.
+    std::vector<const CollectionPage*> Sorted() const;
+    const CollectionPage* PageOf(const CollectionTypeData* type) const;
+    // Where the first card waits; none when none does.
+    const CollectionPage* FirstWaiting() const;
+
+    int KnownTypes() const;
+    int KnownModels() const;
+    int AllModels() const;
+
+private:
+    std::vector<CollectionPage> _pages;
+};
+
+bool IsWaiting(const ICollectionItemData& model);
+// Cards that were opened, over the whole game.
+int OpenedCards();
+// Takes the card off the waiting ones, and then pays for it. False when it doesn't wait.
+bool OpenCard(const ICollectionItemData& model);
+
+} // namespace Purrfold

@@ -1,0 +1,164 @@
+#include "screens/collection/ItemCollectionGridWindow.h"
+
+#include "data/catalogue/ItemLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
+#include "data/rewards/RewardLoader.h"
+#include "engine/time/Scheduler.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/LazyGrid.h"
+#include "engine/ui/Slider.h"
+#include "framework/windows/WindowManager.h"
+#include "screens/collection/CollectionCard.h"
+#include "screens/collection/CollectionTab.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/stuff/StuffDisplay.h"
+#include "ui/windows/ItemCollectionRewardWindow.h"
+
+namespace Purrfold {
+
+namespace {
+
+const std::vector<CollectionRewardSettings>& Rows() {
+    return Service<ICollectionRewardSettingsProvider>().Settings();
+}
+
+// The first thing that it gives.
+const Sprite* PictureOf(const CollectionRewardSettings& row) {
+    const RewardData* reward = RewardLoader::Instance().Get(row.RewardName);
+    const auto display = reward && !reward->Stuff.empty() ? Describe(reward->Stuff[0]) : std::nullopt;
+    return display ? display->picture : nullptr;
+}
+
+std::string CountText(std::string_view key, int count, int total) {
+    return TextTemplate::Tpl(Translate(key),
+                             {{"count", std::to_string(count)}, {"total", std::to_string(total)}});
+}
+
+template <class T> std::vector<LazyGrid::Key> KeysOf(const std::vector<T>& list) {
+    return {list.begin(), list.end()};
+}
+
+} // namespace
+
+void ItemCollectionGridWindow::SetArgs(const Args& args) {
+    _types = &Owner().NeedChild("Book/Types/View/Content").Need<LazyGrid>();
+    _cards = &Owner().NeedChild("Book/Cards/View/Content").Need<LazyGrid>();
+    OnClick("Book/Close", [this] { Close(); });
+    OnClick("Book/Cards/Back", [this] { ShowTypes(Scroll::Stays); });
+    Life() += Player().ItemsAndCatsReadyForTap.RemoveEvent.Connect([this](const auto&) { OnCardOpened(); });
+
+    _opened = OpenedCards();
+    ShowSegment();
+    ShowTypes(Scroll::ToWaiting);
+    if (!args.item) return;
+    const CollectionPage* page = _book.PageOf(args.item->Type);
+    ShowCards(page ? *page : _book.Pages().front());
+    _cards->CenterTo(args.item);
+}
+
+// ---- Pages
+
+void ItemCollectionGridWindow::ShowTypes(Scroll scroll) {
+    _page = nullptr;
+    Owner().NeedChild("Book/Types").SetActive(true);
+    Owner().NeedChild("Book/Cards").SetActive(false);
+    ShowTotals();
+    if (scroll == Scroll::Stays) return _types->Change(KeysOf(_book.Sorted()));
+    _types->Show(KeysOf(_book.Sorted()), [this](Object& tab, LazyGrid::Key key) {
+        const auto& page = *static_cast<const CollectionPage*>(key);
+        tab.Need<CollectionTab>().Show(page, [this, &page] { OnTabTapped(page); });
+    });
+    _types->CenterTo(_book.FirstWaiting());
+}
+
+void ItemCollectionGridWindow::ShowCards(const CollectionPage& page) {
+    _page = &page;
+    Owner().NeedChild("Book/Types").SetActive(false);
+    Owner().NeedChild("Book/Cards").SetActive(true);
+    ShowTotals();
+    _cards->Show(KeysOf(page.models), [](Object& card, LazyGrid::Key key) {
+        card.Need<CollectionCard>().Show(*static_cast<const ICollectionItemData*>(key));
+    });
+}
+
+void ItemCollectionGridWindow::OnTabTapped(const CollectionPage& page) {
+    if (page.IsUnknown())
+        TellUndiscovered();
+    else
+        ShowCards(page);
+}
+
+void ItemCollectionGridWindow::TellUndiscovered() {
+    constexpr float moving = 0.7f, staying = 2.5f;
+    Object& notice = Owner().NeedChild("Book/Notice");
+    Area& area = Area::Of(notice);
+    const float height = area.Size().y;
+    Service<Tweens>().Kill(notice);
+    if (!notice.IsSelfActive()) area.SetAnchoredPosition({0, height / 2});
+    notice.SetActive(true);
+    Sequence(notice)
+        .Append(Tween::MoveAnchored(area, {0, -height / 2}, moving).With(Ease::OutQuad))
+        .Interval(staying)
+        .Append(Tween::MoveAnchored(area, {0, height / 2}, moving).With(Ease::InQuad))
+        .Call([&notice] { notice.SetActive(false); });
+}
+
+void ItemCollectionGridWindow::ShowTotals() {
+    SetText("Book/Totals/Types", CountText("ic_types_found", _book.KnownTypes(), int(_book.Pages().size())));
+    SetText("Book/Totals/Finds", CountText("ic_items_found", _book.KnownModels(), _book.AllModels()));
+    if (_page)
+        SetText("Book/Cards/Header", Translate(_page->type->Label) + " " + std::to_string(_page->known) +
+                                         "/" + std::to_string(_page->models.size()));
+}
+
+void ItemCollectionGridWindow::OnCardOpened() {
+    _book.Count();
+    _types->Refresh();
+    const int before = std::exchange(_opened, OpenedCards());
+    const auto reached = ReachedBetween(Rows(), before, _opened);
+    for (const CollectionRewardSettings* row : reached)
+        GiveCollectionReward(*row);
+    if (!reached.empty())
+        Celebrate(*reached.back());
+    else if (!_nextSegment.IsConnected())
+        ShowSegment();
+}
+
+// ---- The bar
+
+void ItemCollectionGridWindow::MoveBar(int position, int length) {
+    SetText("Book/Progress/Text", length > 0 ? std::to_string(position) + "/" + std::to_string(length) : "");
+    auto& bar = Owner().NeedChild("Book/Progress").Need<ProgressBar>();
+    const float to = length > 0 ? float(position) / float(length) : 1;
+    constexpr float moving = 0.7f;
+    Service<Tweens>().Kill(bar);
+    Tween::Value<float>(bar, std::exchange(_bar, to), to, moving, [&bar](float v) {
+        bar.SetValue(v);
+    }).With(Ease::OutQuad);
+}
+
+void ItemCollectionGridWindow::ShowSegment() {
+    const CollectionSegment segment = SegmentAt(Rows(), _opened);
+    MoveBar(segment.position, segment.length);
+    Object& prize = Owner().NeedChild("Book/Progress/Prize");
+    prize.SetActive(segment.next != nullptr);
+    if (segment.next) prize.Need<Image>().SetSprite(PictureOf(*segment.next));
+}
+
+// The full bar and its present are seen for a moment before the next stretch begins.
+void ItemCollectionGridWindow::Celebrate(const CollectionRewardSettings& reached) {
+    Service<IWindowManager>().Show<ItemCollectionRewardWindow>(
+        {.picture = PictureOf(reached),
+         .title = Translate("new_reward_wnd_collection_title"),
+         .description = Translate("new_reward_wnd_description")});
+    const CollectionSegment passed = SegmentAt(Rows(), reached.KnownItemsCount - 1);
+    MoveBar(passed.length, passed.length);
+    Tween::PunchScale(Owner().NeedChild("Book/Progress/Prize"), {0.2f, 0.2f}, 1, 3, 1).Delay(0.7f);
+    constexpr RealSeconds pause{2.5};
+    _nextSegment = Service<Scheduler>().After(pause, [this] { ShowSegment(); });
+}
+
+} // namespace Purrfold

@@ -1,0 +1,46 @@
+#include "ui/hud/BoardAnswers.h"
+
+#include "board/World.h"
+#include "board/view/BoardEffects.h"
+#include "board/view/BoardView.h"
+#include "board/view/ItemMotion.h"
+#include "board/view/WorldZoomDrag.h"
+#include "data/catalogue/ItemLoader.h"
+#include "engine/scene/Stage.h"
+#include "ui/Doors.h"
+#include "ui/UIManager.h"
+#include "ui/windows/InfoWindows.h"
+
+namespace Purrfold {
+
+void BoardAnswers::OnStarted() {
+    _view = OwnScene().FindComponent<BoardView>();
+    if (!_view) return;
+    Life() += _view->superDeadLandTapped.Connect([](CellCoords) { ShowInfo("SuperDeadWindow"); });
+
+    Board& board = _view->GetWorld().board;
+    for (const auto& [tag, cells] : board.Indexes.ItemsByTag.All())
+        for (const CellCoords cell : cells)
+            if (const BoardItem* item = board.ItemAt(cell)) _wonders.insert(item->Id);
+    Life() += board.Indexes.ItemsByTag.Update.Connect([this](CellCoords cell) { LookForWonders(cell); });
+}
+
+void BoardAnswers::LookForWonders(CellCoords cell) {
+    const BoardItem* item = _view->GetWorld().board.ItemAt(cell);
+    if (!item || !ItemLoader::Instance().IsWonder(item->Name()) || !_wonders.insert(item->Id).second) return;
+    if (HasRichEffects())
+        Celebrate(*item);
+    else
+        UIManager::Find()->ShowAlert("status_text_wonder_created");
+}
+
+void BoardAnswers::Celebrate(const BoardItem& wonder) {
+    if (ItemMotion* motion = _view->MotionOf(wonder.Id)) motion->Punch(0.2f);
+    WorldZoomDrag& camera = _view->Camera();
+    const Ref<WorldZoomDrag> there = camera;
+    camera.MoveCamera(CellCoords{wonder.Cell.X + 1, wonder.Cell.Y + 1}, [there] {
+        if (there) there->ZoomInCamera(0.5f, [] { Service<Doors>().wonder(); });
+    });
+}
+
+} // namespace Purrfold

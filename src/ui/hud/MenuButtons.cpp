@@ -1,0 +1,54 @@
+#include "ui/hud/MenuButtons.h"
+
+#include "data/catalogue/LevelLoader.h"
+#include "state/outside/Location.h"
+#include "ui/Doors.h"
+#include "ui/hud/HudButtons.h"
+
+namespace Purrfold {
+
+namespace {
+
+bool HasShop() {
+    const std::string& level = Service<Location>().Level();
+    const LevelData* data = level.empty() ? nullptr : LevelLoader::Instance().Get(level);
+    return data && !data->ShopSlots.empty();
+}
+
+void Add(HudPlace place, int order, const char* name, const char* picture, const char* text,
+         Door<> Doors::*door) {
+    AddHudButton({.name = name,
+                  .place = place,
+                  .order = order,
+                  .picture = picture,
+                  .text = text,
+                  .open = [door] { (Service<Doors>().*door)(); },
+                  .isShown = [door] { return (Service<Doors>().*door).LeadsSomewhere(); }});
+}
+
+} // namespace
+
+void AddMenuButtons() {
+    AddHudButton({.name = "Shop",
+                  .place = HudPlace::Menu,
+                  .order = 10,
+                  .picture = "hud_shop",
+                  .text = "ui_shop",
+                  .open = [] { Service<Doors>().shop(ShopTabType::None); },
+                  .isShown = [] { return Service<Doors>().shop.LeadsSomewhere() && HasShop(); }});
+    Add(HudPlace::Menu, 30, "Automergers", "burrow", "auto_merger_window_title", &Doors::automergers);
+    // A level is left by a button of its own, which asks first.
+    AddHudButton(
+        {.name = "Map",
+         .place = HudPlace::Menu,
+         .order = 40,
+         .picture = "hud_map",
+         .text = "ui_map",
+         .open = [] { Service<Doors>().map(); },
+         .isShown =
+             [] { return Service<Doors>().map.LeadsSomewhere() && Service<Location>().IsSpecialLevel(); }});
+    Add(HudPlace::Offers, 10, "Season", "hud_season", "season_window_label", &Doors::season);
+    Add(HudPlace::Corner, 10, "Settings", "ui_icon_gear", "ui_settings", &Doors::settings);
+}
+
+} // namespace Purrfold

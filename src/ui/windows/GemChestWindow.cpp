@@ -1,0 +1,34 @@
+#include "ui/windows/GemChestWindow.h"
+
+#include "data/catalogue/ItemData.h"
+#include "data/formats/CatalogueLookups.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "ui/money/Paying.h"
+#include "ui/stuff/StuffViewer.h"
+#include "ui/windows/InfoWindows.h"
+
+namespace Purrfold {
+
+void GemChestWindow::SetArgs(const Args& args) {
+    const ItemData& chest = *args.chest;
+    SetText("Window/Title/Text", Translate(chest.Label));
+    SetText("Window/Body/Text", Translate(chest.Description));
+    SetText("Window/Buttons/Open/Text", StuffViewer::PrintMoney(chest.DropRewardCost));
+    Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(chest.Image.GetSprite());
+    Object& slots = Owner().NeedChild("Window/Body/Slots/Content");
+    for (const TextImage& content : args.contents) {
+        Object& slot = Service<Templates>().Instantiate("Windows/GemChestSlot", &slots);
+        slot.NeedChild("Picture").Need<Image>().SetSprite(content.image);
+        slot.NeedChild("Text").Need<Label>().SetText(content.text);
+    }
+    OnClick("Window/Buttons/Open", [this, price = chest.DropRewardCost] {
+        if (AreGemsLocked(price))
+            ShowInfo("CannotSpendGemsInfoWindow");
+        else
+            CloseWith(DialogButtonType::Ok);
+    });
+}
+
+} // namespace Purrfold

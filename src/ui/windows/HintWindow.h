@@ -1,0 +1,42 @@
+// A cat explains something, page by page. Hints that come while she talks are told afterwards.
+//
+//     ShowHint(stuffHint.Hints, [] { StartLevel(); });
+#pragma once
+
+#include "data/formats/StuffKinds.h"
+#include "engine/input/Touch.h"
+#include "framework/windows/Popup.h"
+
+#include <deque>
+
+namespace Purrfold {
+
+class HintWindow final : public Popup<HintWindow>, public IPointerClick {
+public:
+    static constexpr const char* Id = "HintWindow";
+    using Args = NoArgs;
+    void SetArgs(const Args&) {}
+
+    // Pages that it has already are not told twice.
+    void Add(const std::vector<HintData>& hints, std::function<void()> onComplete);
+
+    void Activate(Immediately immediately) override;
+    void Deactivate(Immediately immediately) override;
+    void OnStarted() override;
+    void OnPointerClick(const Touch&) override { Next(); }
+
+private:
+    void ShowNext();
+    void Next(); // when the page was long enough there to be read
+
+    std::deque<HintData> _hints;
+    std::optional<HintData> _currentHint;
+    std::vector<std::function<void()>> _onCompleteActions;
+    bool _canTap = false;
+    Connection _buttonShowDelay;
+};
+
+// Without pages `onComplete` runs at once.
+void ShowHint(const std::vector<HintData>& hints, std::function<void()> onComplete = {});
+
+} // namespace Purrfold

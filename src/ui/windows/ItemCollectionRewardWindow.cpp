@@ -1,0 +1,54 @@
+#include "ui/windows/ItemCollectionRewardWindow.h"
+
+#include "board/view/WorldZoomDrag.h"
+#include "engine/scene/Stage.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Image.h"
+#include "framework/windows/WindowManager.h"
+
+namespace Purrfold {
+
+ItemCollectionRewardWindow::ItemCollectionRewardWindow() {
+    SetTiming({.appear = 0.75f, .disappear = 0.35f});
+}
+
+void ItemCollectionRewardWindow::SetArgs(const Args& args) {
+    _args = args;
+    SetText("Window/Title/Text", args.title);
+    SetText("Window/Body/Description", args.description);
+    Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(args.picture);
+    OnClick("Window/Buttons/Ok", [this] {
+        GoToPresent();
+        Close();
+    });
+}
+
+// One thing after another: the text, the present, then the button.
+void ItemCollectionRewardWindow::OnStarted() {
+    Popup::OnStarted();
+    constexpr float pause = 0.3f, growing = 0.5f;
+    Object& text = Owner().NeedChild("Window/Body/Description");
+    Object& picture = Owner().NeedChild("Window/Body/Picture");
+    Object& bubble = Owner().NeedChild("Window/Body/Bubble");
+    auto& button = Owner().NeedChild("Window/Buttons/Ok").Need<AlphaGroup>();
+    bubble.SetActive(_args.source == Source::InBubble);
+    Owner().NeedChild("Window/Body/Counter").SetActive(_args.source == Source::Fish);
+    for (Object* grown : {&text, &picture, &bubble})
+        grown->SetScale(0);
+    button.SetAlpha(0);
+    Sequence(Owner())
+        .Interval(pause)
+        .Append(Tween::Scale(text, 1, growing).With(Ease::OutBack))
+        .Append(Tween::Scale(picture, 1, growing).With(Ease::OutBack))
+        .Join(Tween::Scale(bubble, 1, growing).With(Ease::OutBack))
+        .Append(Tween::Fade(button, 1, growing));
+}
+
+void ItemCollectionRewardWindow::GoToPresent() {
+    auto* camera = Owner().OwnScene().FindComponent<WorldZoomDrag>();
+    if (!_args.cell || !camera) return;
+    Service<IWindowManager>().CloseAll({"ShopWindow"});
+    camera->MoveCamera(*_args.cell);
+}
+
+} // namespace Purrfold

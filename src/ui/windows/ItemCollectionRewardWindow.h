@@ -1,0 +1,33 @@
+// Announces a present: its picture, a title and a text. When the present lies on the board, closing brings
+// the camera there.
+#pragma once
+
+#include "data/RewardOptions.h"
+#include "engine/motion/Tween.h"
+#include "framework/windows/Popup.h"
+
+namespace Purrfold {
+
+struct Sprite;
+
+class ItemCollectionRewardWindow final : public Popup<ItemCollectionRewardWindow> {
+public:
+    static constexpr const char* Id = "ItemCollectionRewardWindow";
+    enum class Source { Plain, Fish, InBubble };
+    struct Args {
+        const Sprite* picture = nullptr;
+        std::string title, description = {}; // ready to show
+        Source source = Source::Plain;
+        std::optional<CellCoords> cell = {};
+    };
+    ItemCollectionRewardWindow();
+    void SetArgs(const Args& args);
+    void OnStarted() override;
+
+private:
+    void GoToPresent();
+
+    Args _args;
+};
+
+} // namespace Purrfold

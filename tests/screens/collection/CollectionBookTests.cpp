@@ -1,0 +1,65 @@
+#include "board/BoardTest.h"
+#include "data/catalogue/ItemLoader.h"
+#include "screens/collection/CollectionBook.h"
+#include "screens/collection/CollectionProgress.h"
+
+using namespace Purrfold;
+
+namespace {
+
+TEST(CollectionProgress, EveryPresentIsReachedOnceHoweverLongTheStretches) {
+    for (const std::vector<int> thresholds : {std::vector{3, 7, 12}, {5, 8, 9}, {1, 2, 3}, {4, 5, 12, 13}}) {
+        std::vector<CollectionRewardSettings> rows;
+        for (const int known : thresholds)
+            rows.push_back({known, "gift_" + std::to_string(known)});
+        std::vector<int> reached;
+        for (int opened = 0; opened < 15; ++opened)
+            for (const auto* row : ReachedBetween(rows, opened, opened + 1))
+                reached.push_back(row->KnownItemsCount);
+        EXPECT_EQ(reached, thresholds);
+        EXPECT_TRUE(ReachedBetween(rows, thresholds[1], thresholds[1]).empty()) << "looking pays nothing";
+    }
+}
+
+TEST(CollectionProgress, TheBarBeginsAnewAtEachPresent) {
+    const std::vector<CollectionRewardSettings> rows{{5, "a"}, {15, "b"}, {30, "c"}};
+    EXPECT_EQ(SegmentAt(rows, 3), (CollectionSegment{5, 3, &rows[0]}));
+    EXPECT_EQ(SegmentAt(rows, 5), (CollectionSegment{10, 0, &rows[1]}));
+    EXPECT_EQ(SegmentAt(rows, 29), (CollectionSegment{15, 14, &rows[2]}));
+    EXPECT_EQ(SegmentAt(rows, 30), CollectionSegment());
+    EXPECT_EQ(SegmentAt({}, 3), CollectionSegment());
+}
+
+using CollectionTest = BoardTest;
+
+TEST_F(CollectionTest, ACardPaysOnceHoweverOftenItIsTapped) {
+    Play({". yarn_1"});
+    const ItemData& yarn = *ItemLoader::Instance().Get("yarn_1");
+    ASSERT_TRUE(IsWaiting(yarn));
+    ASSERT_FALSE(yarn.UnlockReward.empty());
+    const int before = player.Money->GetMoneyValue(yarn.UnlockReward[0].Name);
+    const int opened = OpenedCards();
+    EXPECT_TRUE(OpenCard(yarn));
+    EXPECT_FALSE(OpenCard(yarn));
+    EXPECT_EQ(player.Money->GetMoneyValue(yarn.UnlockReward[0].Name),
+              before + yarn.UnlockReward[0].Count.Max);
+    EXPECT_EQ(OpenedCards(), opened + 1);
+    EXPECT_FALSE(OpenCard(*ItemLoader::Instance().Get("yarn_5"))) << "nobody has seen it yet";
+}
+
+TEST_F(CollectionTest, TypesWithSomethingLeftToFindComeFirst) {
+    Play({". yarn_1"});
+    CollectionBook book;
+    EXPECT_EQ(book.Sorted().front()->type->Name, "yarn");
+    EXPECT_EQ(book.FirstWaiting()->type->Name, "yarn");
+    EXPECT_EQ(book.KnownModels(), 1);
+    for (const auto* model : book.PageOf(ItemLoader::Instance().GetType("yarn"))->models)
+        player.KnownItemsAndCats.push_back(model->Name);
+    player.KnownItemsAndCats.push_back("wood_1");
+    book.Count();
+    EXPECT_EQ(book.Sorted()[0]->type->Name, "wood");
+    EXPECT_EQ(book.Sorted()[1]->type->Name, "yarn");
+    EXPECT_TRUE(book.Sorted()[2]->IsUnknown());
+}
+
+} // namespace

@@ -1,0 +1,82 @@
+#include "ui/UiPlay.h"
+
+#include "board/view/BoardEffects.h"
+#include "ui/UIManager.h"
+#include "ui/hud/HudButtons.h"
+#include "ui/time/CountDown.h"
+
+namespace Purrfold {
+
+namespace {
+
+std::string Shown(UiPlay& play, int counter) {
+    return play.Need("Hud/Purse").Children()[std::size_t(counter)]->NeedChild("Text").Need<Label>().Text();
+}
+
+} // namespace
+
+TEST(HudTest, MoneyCountsUpWithTheTokensThatLand) {
+    UiPlay play;
+    play.Wallet().SetMoneyValue(MoneyName::COINS, 0);
+    play.Wallet().AddMoneyValue(MoneyName::COINS, 100);
+    play.Play(1);
+    EXPECT_EQ(Shown(play, 0), "100") << "without a thing on the board nothing flies";
+
+    const ItemState source;
+    play.Wallet().AddMoneyValue(MoneyName::COINS, 25, &source);
+    play.Play(0.2);
+    EXPECT_EQ(Shown(play, 0), "100");
+    Service<RewardGoals>().moneySetsOut(MoneyName::COINS, {500, 300}, 25);
+    play.Play(0.6);
+    play.SavePicture("coins-fly");
+    play.Play(0.6);
+    const int onTheWay = std::stoi(Shown(play, 0));
+    EXPECT_GT(onTheWay, 100);
+    EXPECT_LT(onTheWay, 110) << "two or three of ten have landed";
+    play.Play(1);
+    EXPECT_EQ(Shown(play, 0), "125");
+
+    play.Wallet().AddMoneyValue(MoneyName::COINS, 5, &source);
+    play.Play(4);
+    EXPECT_EQ(Shown(play, 0), "130") << "tokens that never come are not waited for for ever";
+}
+
+TEST(HudTest, ButtonsOfManyFeaturesStandAroundTheBoard) {
+    std::string opened;
+    const auto add = [&](HudPlace place, std::initializer_list<std::pair<const char*, const char*>> buttons) {
+        int order = 0;
+        for (const auto& [picture, text] : buttons)
+            AddHudButton({.name = text,
+                          .place = place,
+                          .order = ++order,
+                          .picture = picture,
+                          .text = text,
+                          .open = [&opened, text = text] { opened += text; },
+                          .follow = [order](HudButton& button) { button.SetBadge(order % 3); }});
+    };
+    UiPlay play;
+    play.Need("Hud").Destroy();
+    add(HudPlace::Menu, {{"hud_shop", "ui_shop"},
+                         {"hud_collection", "ui_collection"},
+                         {"cat_ginger_head", "ui_cats"},
+                         {"hud_map", "ui_map"},
+                         {"hud_home", "ui_camp"}});
+    add(HudPlace::Corner, {{"ui_icon_gear", "ui_settings"}, {"ui_icon_pause", "ui_leave"}});
+    add(HudPlace::Offers,
+        {{"hud_season", "season_window_label"}, {"hud_offer", "ui_claim"}, {"hud_calendar", "ui_calendar"}});
+    add(HudPlace::Quests, {{"hud_quests", "ui_quests"}, {"yarn_3", "ui_quests"}});
+    OpenHud();
+    play.Frames(2);
+    play.Need("Hud/Offers").Children()[1]->Need<HudButton>().Timer().StartCount(4000);
+    UIManager::Find()->ShowAlert("no_room");
+    play.Play(0.5);
+    play.SavePicture("hud");
+    play.Tap("Hud/Menu/ui_map");
+    EXPECT_EQ(opened, "ui_map");
+    for (const Vec2 size : {Vec2{1024, 768}, Vec2{800, 600}, Vec2{480, 720}}) {
+        play.Resize(size);
+        play.SavePicture("hud-" + std::to_string(int(size.x)));
+    }
+}
+
+} // namespace Purrfold
