@@ -1,10 +1,12 @@
 #include "ui/BindUi.h"
 
+#include "board/rewards/RewardWindows.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "ui/UIManager.h"
 #include "ui/hud/BoardAnswers.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/hud/MenuButtons.h"
+#include "ui/stuff/Good.h"
 #include "ui/stuff/StuffCard.h"
 #include "ui/stuff/StuffInfo.h"
 #include "ui/stuff/StuffRow.h"
@@ -13,13 +15,18 @@
 #include "ui/widgets/CommonButton.h"
 #include "ui/widgets/CommonProgressBar.h"
 #include "ui/widgets/Swaying.h"
+#include "ui/widgets/TabBar.h"
 #include "ui/windows/CommonWindow.h"
+#include "ui/windows/HintWindow.h"
 
 namespace Purrfold {
 
 void AddUiComponents(ComponentRegistry& registry) {
     registry.Add<StuffInfo>("StuffInfo");
     registry.Add<StuffCard>("StuffCard");
+    registry.Add<Good>("Good");
+    registry.Add<GoodIsland>("GoodIsland");
+    registry.Add<TabBar>("TabBar");
     registry.Add<StuffRow>("StuffRow");
     registry.Add<CountDown>("CountDown", {{"key", &CountDown::key}, {"format", &CountDown::SetFormat}});
     registry.Add<CountProgress>("CountProgress");
@@ -41,6 +48,7 @@ void AddUiComponents(ComponentRegistry& registry) {
 void BindUi(GameContext& context) {
     AddUiComponents(context.Get<ComponentRegistry>());
     AddMenuButtons();
+    context.Get<RewardWindows>().showHint = [](const StuffHint& hint) { ShowHint(hint.Hints); };
 }
 
 } // namespace Purrfold

@@ -15,6 +15,7 @@
 namespace Purrfold {
 
 struct CatData;
+struct IsleData;
 struct ItemData;
 
 // Tabs of the shop, to be combined.
@@ -45,14 +46,15 @@ struct Doors {
     // An open shop changes to these tabs; None is its usual first one.
     Door<ShopTabType> shop;
     Door<> settings, map, collection, quests, calendar, season, automergers;
-    Door<> power;  // more of it for the player
-    Door<> wonder; // a new one stands on the board
+    Door<> power;                       // more of it for the player
+    Door<> wonder;                      // a new one stands on the board
     Door<const std::string&> bugReport; // with this message to begin with
 
     // What something is.
     Door<const ItemData&> item;
     Door<const CatData&> cat;
     Door<MoneyName> money;
+    Door<const IsleData&> island;
     Door<BoosterName> booster;
     Door<const std::string&> eventCurrency;
     Door<const StuffPointer&, const PrintStuffOptions&> seasonStuff; // items, cats and boosters of a pass

@@ -2,6 +2,7 @@
 
 #include "data/catalogue/ItemData.h"
 #include "ui/Doors.h"
+#include "ui/stuff/Good.h"
 #include "ui/stuff/StuffCard.h"
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffRow.h"
@@ -56,6 +57,31 @@ TEST(StuffOnScreen, RowsTilesAndCardsShowWhatTheyCan) {
     EXPECT_FALSE(card.State().Selected);
     play.Tap(card.Owner().NeedChild("Foot/Button"));
     EXPECT_TRUE(card.State().Selected);
+}
+
+TEST(StuffOnScreen, GoodsSayWhatOneNeedsToKnow) {
+    UiPlay play;
+    Object& canvas = play.OpenCanvas(200);
+    Object& back = Service<Templates>().Instantiate("Common/PanelPlain", &canvas);
+    Area::Of(back).SetSize({1180, 300});
+    const struct {
+        StuffPointer stuff;
+        const char *amount, *description;
+    } cases[] = {{Of<StuffMoney>(MoneyName::COINS, 3), "+3", ""},
+                 {Of<StuffItem>("yarn_3"), "", ""},
+                 {Of<StuffItem>("yarn_3", 4), "x4", ""},
+                 {Of<StuffCat>("tabby_2"), "", "<sprite=0> 4"},
+                 {Of<StuffGood>("coins_heap"), "+2500", nullptr}};
+    float place = -440;
+    for (const auto& [stuff, amount, description] : cases) {
+        auto& good = Service<Templates>().Make<Good>("Stuff/Good", &canvas);
+        good.Owner().SetPosition({std::exchange(place, place + 220), 0});
+        good.UpdateView(stuff);
+        EXPECT_EQ(good.Owner().NeedChild("Amount").Need<Label>().Text(), amount);
+        if (description) EXPECT_EQ(good.Owner().NeedChild("Description").Need<Label>().Text(), description);
+    }
+    play.Play(0.1);
+    play.SavePicture("goods");
 }
 
 TEST(StuffOnScreen, ATapTellsWhatItIs) {

@@ -32,7 +32,8 @@ const std::vector<std::pair<const char*, std::function<void()>>> popups{
     {"NoCampHintWindow", [] { ShowInfo("NoCampHintWindow"); }},
     {"ErrorWindow", [] { ShowError("E-404, timeout after 30 s"); }},
     {"GemChestWindow", OpenGemChest},
-    {"HintWindow", [] { ShowHint({{.text = "ui_thorny_land_text", .image = &Service<Sprites>().Get("yarn_3")}}); }},
+    {"HintWindow",
+     [] { ShowHint({{.text = "ui_thorny_land_text", .image = &Service<Sprites>().Get("yarn_3")}}); }},
 };
 
 // Outside of the frame, in frame points.

@@ -7,7 +7,9 @@
 #include "ui/time/Progress.h"
 #include "ui/widgets/CommonProgressBar.h"
 #include "ui/windows/CommonWindow.h"
+#include "ui/windows/EmptyPlaceholderWindow.h"
 #include "ui/windows/HintWindow.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -115,6 +117,17 @@ TEST_F(SceneWindows, HintsAreToldPageByPageAndNoPageTwice) {
     play.Play(3.2);
     tap();
     EXPECT_EQ(told, "abc");
+}
+
+TEST_F(SceneWindows, APlaceholderHoldsBackWhatWantsToBeAlone) {
+    auto& windows = Service<IWindowManager>();
+    windows.Show<EmptyPlaceholderWindow>();
+    const ShowOptions alone{true, {}, {}};
+    auto* window = windows.Show<MessageWindow>({.title = "Later", .text = {}, .yes = {}, .no = {}}, alone);
+    play.Play(2.9);
+    EXPECT_FALSE(window->Owner().IsActive());
+    play.Play(0.3);
+    EXPECT_TRUE(window->Owner().IsActive());
 }
 
 TEST_F(SceneWindows, CountdownsMayStartAnewAtTheirEnd) {

@@ -9,6 +9,7 @@
 #include "engine/scene/Stage.h"
 #include "ui/Doors.h"
 #include "ui/UIManager.h"
+#include "ui/windows/EmptyPlaceholderWindow.h"
 #include "ui/windows/InfoWindows.h"
 
 namespace Purrfold {
@@ -19,10 +20,21 @@ void BoardAnswers::OnStarted() {
     Life() += _view->superDeadLandTapped.Connect([](CellCoords) { ShowInfo("SuperDeadWindow"); });
 
     Board& board = _view->GetWorld().board;
+    Life() += board.Happened.Connect([this](const BoardEvents& events) { Watch(events); });
     for (const auto& [tag, cells] : board.Indexes.ItemsByTag.All())
         for (const CellCoords cell : cells)
             if (const BoardItem* item = board.ItemAt(cell)) _wonders.insert(item->Id);
     Life() += board.Indexes.ItemsByTag.Update.Connect([this](CellCoords cell) { LookForWonders(cell); });
+}
+
+void BoardAnswers::Watch(const BoardEvents& events) {
+    const auto opensCloud = [](const BoardEvent& event) {
+        return std::holds_alternative<CloudOpened>(event);
+    };
+    if (std::ranges::none_of(events, opensCloud)) return;
+    auto& windows = Service<IWindowManager>();
+    windows.CloseAll({EmptyPlaceholderWindow::Id});
+    windows.Show<EmptyPlaceholderWindow>();
 }
 
 void BoardAnswers::LookForWonders(CellCoords cell) {

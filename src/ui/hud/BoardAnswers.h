@@ -1,7 +1,8 @@
-// What the interface says to the board: it explains thorny land and celebrates a new wonder.
+// What the interface says to the board: it explains thorny land, celebrates a new wonder, and keeps
+// popups away while a cloud opens.
 #pragma once
 
-#include "board/BoardItem.h"
+#include "board/BoardEvents.h"
 #include "engine/scene/Component.h"
 
 #include <set>
@@ -15,6 +16,7 @@ public:
     void OnStarted() override;
 
 private:
+    void Watch(const BoardEvents& events);
     void LookForWonders(CellCoords cell);
     void Celebrate(const BoardItem& wonder);
 

@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
+#include "state/events/EventState.h"
 
 namespace Purrfold {
 
@@ -43,6 +44,16 @@ void AgileProgressBar::Init(int maxValue, float currentValue, float potentialVal
     DrawLines(maxValue - 1, mode);
     _isInitialized = true;
     UpdateValues(currentValue, potentialValue);
+}
+
+void AgileProgressBar::Init(const EventState& event) {
+    int received = 0, place = 0;
+    for (const auto& [threshold, reward] : event.Rewards) {
+        ++place;
+        if (reward.Recieved) received = place;
+    }
+    const float current = float(received) + event.GetRewardIntervalValues().Part();
+    Init(place, std::min(current, float(place)), std::ceil(current));
 }
 
 void AgileProgressBar::DrawLines(int count, DivLinesMode mode) {

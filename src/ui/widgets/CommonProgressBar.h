@@ -6,6 +6,8 @@
 
 namespace Purrfold {
 
+class EventState;
+
 class CommonProgressBar : public Component {
 public:
     // Translation keys, with places for {current} and {total}.
@@ -33,6 +35,8 @@ public:
     enum class DivLinesMode { DEFAULT, END }; // a line between segments; or one more, at the end
     void Init(int maxValue, float currentValue, float potentialValue,
               DivLinesMode mode = DivLinesMode::DEFAULT);
+    // On the way through an event's rewards: those received, and how far the next one is.
+    void Init(const EventState& event);
     bool IsInitialized() const { return _isInitialized; }
 
     // Without a duration it shows at once, and there is no movement to wait for.

@@ -1,6 +1,7 @@
 #include "ui/windows/GeneralWindows.h"
 
 #include "framework/windows/WindowManager.h"
+#include "ui/windows/EmptyPlaceholderWindow.h"
 #include "ui/windows/GemChestWindow.h"
 #include "ui/windows/HintWindow.h"
 #include "ui/windows/InfoWindows.h"
@@ -18,6 +19,7 @@ void RegisterGeneralWindows(WindowManager& windows) {
     windows.Register<ItemCollectionRewardWindow>("Collection/Present");
     windows.Register<GemChestWindow>("Windows/GemChest");
     windows.Register<HintWindow>("Windows/Hint");
+    windows.Register<EmptyPlaceholderWindow>("Windows/Placeholder");
     windows.Register<StartFailedWindow>("Windows/StartFailed");
 }
 

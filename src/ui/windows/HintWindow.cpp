@@ -7,13 +7,6 @@
 
 namespace Purrfold {
 
-void HintWindow::Activate(Immediately) {
-    SetState(ActivatableState::Active);
-}
-void HintWindow::Deactivate(Immediately) {
-    SetState(ActivatableState::Inactive);
-}
-
 void HintWindow::OnStarted() {
     OnClick("Bubble/Next", [this] { Next(); });
 }

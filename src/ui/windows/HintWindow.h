@@ -5,13 +5,13 @@
 
 #include "data/formats/StuffKinds.h"
 #include "engine/input/Touch.h"
-#include "framework/windows/Popup.h"
+#include "ui/windows/InstantPopup.h"
 
 #include <deque>
 
 namespace Purrfold {
 
-class HintWindow final : public Popup<HintWindow>, public IPointerClick {
+class HintWindow final : public InstantPopup<HintWindow>, public IPointerClick {
 public:
     static constexpr const char* Id = "HintWindow";
     using Args = NoArgs;
@@ -20,8 +20,6 @@ public:
     // Pages that it has already are not told twice.
     void Add(const std::vector<HintData>& hints, std::function<void()> onComplete);
 
-    void Activate(Immediately immediately) override;
-    void Deactivate(Immediately immediately) override;
     void OnStarted() override;
     void OnPointerClick(const Touch&) override { Next(); }
 

@@ -1,0 +1,25 @@
+// Nothing to see: it holds back the windows of its group for a while, so that the player can watch the board.
+#pragma once
+
+#include "framework/windows/WindowManager.h"
+#include "ui/windows/InstantPopup.h"
+
+namespace Purrfold {
+
+class EmptyPlaceholderWindow final : public InstantPopup<EmptyPlaceholderWindow> {
+public:
+    static constexpr const char* Id = "EmptyPlaceholderWindow";
+    struct Args {
+        RealSeconds hideTime{3};
+    };
+    EmptyPlaceholderWindow() { SetUnique(true); }
+    void SetArgs(const Args& args) { _hideTime = args.hideTime; }
+    void OnStarted() override {
+        Life() += Service<Scheduler>().After(_hideTime, [this] { Close(); });
+    }
+
+private:
+    RealSeconds _hideTime{3};
+};
+
+} // namespace Purrfold
