@@ -3,6 +3,7 @@
 #include "agents/WorldAgents.h"
 #include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
+#include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
@@ -81,7 +82,9 @@ void BindServices(GameContext& context) {
     context.Bind<IOnlineService>(std::make_unique<OnlineService>());
     context.Bind<ServerClock>(std::make_unique<SyncedClock>());
     context.Bind<AudioMixer>(std::make_unique<SoundVolumes>());
-    context.Bind<ProgressSaver>(std::make_unique<LocalProgressSaver>());
+    auto saver = std::make_unique<LocalProgressSaver>();
+    saver->StartTimer();
+    context.Bind<ProgressSaver>(std::move(saver));
     BindSavedState(context);
     BindWorld(context);
     BindAgents(context);
@@ -93,6 +96,7 @@ void BindServices(GameContext& context) {
     BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     context.Get<Wires>();
+    WatchSaves();
 }
 
 } // namespace Purrfold

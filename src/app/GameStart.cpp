@@ -19,15 +19,6 @@ namespace Purrfold {
 
 namespace {
 
-// Saves from time to time; looking away from the game and closing it save as well.
-struct AutoSave {
-    Connection timer;
-    AutoSave() {
-        timer = Service<Scheduler>().Every(
-            RealSeconds{300}, [] { Spawn(Service<ProgressSaver>().SaveAsync("Save interval")).Release(); });
-    }
-};
-
 // What stands in the camp lets the player hold more; known before any money is given.
 Task<> CountOnTheCamp() {
     MaxMoney::Instance().InitBaseValues();
@@ -93,7 +84,6 @@ Task<> StartGame(std::string board) {
     PlayerJState& player = Player();
     player.Init();
     CountDay(player);
-    Service<AutoSave>();
     StartShop();
     if (board.empty())
         EnterFirstPlace(player);

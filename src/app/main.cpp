@@ -5,11 +5,26 @@
 #include "data/check/CheckData.h"
 #include "engine/base/GameContext.h"
 #include "engine/draw/Drawing.h"
+#include "engine/files/DataFolder.h"
+#include "engine/files/FolderLock.h"
 #include "engine/files/Resources.h"
+#include "engine/platform/Wishes.h"
+#include "state/save/Saves.h"
 
 #include <cstdio>
 
 using namespace Purrfold;
+
+namespace {
+
+// Two games on one save would wipe each other's progress.
+int PointToOtherCopy(const FolderLock& lock) {
+    std::fputs("Purrfold runs already; its window comes to the front.\n", stderr);
+    WishToSee(lock.Holder());
+    return 1;
+}
+
+} // namespace
 
 int main(int argc, char** argv) {
     const auto command = ParseCommandLine({argv + 1, argv + argc});
@@ -20,7 +35,10 @@ int main(int argc, char** argv) {
     if (command->showHelp) return std::fputs(CommandLineHelp, stdout) < 0;
     if (command->checkData) return RunDataCheck();
 
+    HearWishes();
     GameContext context;
+    const FolderLock lock(Service<DataFolder>().Path());
+    if (lock.IsTaken()) return PointToOtherCopy(lock);
     if (const auto anything = Service<Resources>().LoadText("Data\\constants"); !anything) {
         std::fprintf(stderr, "The game's files are missing: %s\n", anything.Reason().c_str());
         return 1;
@@ -29,5 +47,7 @@ int main(int argc, char** argv) {
     BindServices(context);
     StartUp startUp([&] { return command->Begin(); });
     startUp.Run();
-    return RunGameLoop(command->game) ? 0 : 1;
+    const bool isWell = RunGameLoop(command->game);
+    Service<Saves>().Finish();
+    return isWell ? 0 : 1;
 }

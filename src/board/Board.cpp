@@ -4,6 +4,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/TerrainLoader.h"
 #include "state/outside/Location.h"
+#include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -411,8 +412,10 @@ void Board::EndAct() {
         for (bool goesOn = true; goesOn;)
             if (!Guard("Board", [&] { goesOn = FinishSomething(); })) goesOn = true;
     }
-    if (--_openActs > 0 || _events.empty()) return;
-    Happened(std::exchange(_events, {}));
+    if (--_openActs > 0) return;
+    if (std::exchange(_askedRevision, _revision) != _revision || !_events.empty())
+        Service<ProgressSaver>().Ask();
+    if (!_events.empty()) Happened(std::exchange(_events, {}));
 }
 
 } // namespace Purrfold

@@ -158,7 +158,7 @@ private:
     std::unordered_map<std::size_t, std::function<void()>> _reservations; // what their cancelling tells
     std::vector<std::shared_ptr<ItemState>> _strays;
     std::uint32_t _lastItem = 0;
-    std::int64_t _revision = 0;
+    std::int64_t _revision = 0, _askedRevision = 0; // the latter is on its way to the disk
     bool _hasBegun = false;
 
     int _openActs = 0;

@@ -6,7 +6,9 @@
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
+#include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
+#include "state/save/Saves.h"
 
 namespace Purrfold {
 
@@ -19,6 +21,10 @@ LevelJState& StateOnScreen() {
 
 World* World::Find() {
     return GameContext::Current().Find<World>();
+}
+
+World::Known::~Known() {
+    if (Find() == &world) GameContext::Current().Lend<World>(nullptr);
 }
 
 World::World()
@@ -56,7 +62,6 @@ World::World()
 World::~World() {
     if (Service<Location>().IsCamp() && PlayerPersistence::Instance().IsLoaded())
         SetUserProperty("camp_land_covered_with_items", GetCoveredLandCount());
-    if (Find() == this) GameContext::Current().Lend<World>(nullptr);
 }
 
 int World::GetCoveredLandCount() const {
@@ -74,6 +79,9 @@ void World::PrepareProgress() {
 
 void World::StartLevel() {
     if (std::exchange(_isStarted, true)) return;
+    auto& saves = Service<Saves>();
+    saves.Play(LevelPersistence::Find(levelName));
+    _saving = saves.beforeWrite.Connect([this] { BeforeSave(); });
     if (Service<Location>().IsCamp()) {
         const Board::Act act(board);
         for (const std::string& level : std::exchange(Player().PendingFinishedLevels, {}))
@@ -93,7 +101,6 @@ void World::GivePendingRewards() {
 Task<> World::SaveAsync(bool toCloud) {
     if (!_isStarted) co_return;
     merging.FinishAll();
-    BeforeSave();
     LogInfo("Saving level " + levelName);
     co_await Service<ProgressSaver>().SaveAsync("Application unfocus", -1, toCloud);
 }

@@ -27,6 +27,13 @@ struct LevelData;
 struct SpeedLevelData;
 
 class World {
+    // Takes it from the context when it goes, also when it could not be built.
+    struct Known {
+        World& world;
+        ~Known();
+    };
+    const Known _known{*this};
+
 public:
     // The current location must name the level and its saved state.
     World();
@@ -73,6 +80,7 @@ private:
     void GivePendingRewards();
 
     bool _isStarted = false;
+    Connection _saving;
     Connection _removing;
 };
 

@@ -3,6 +3,7 @@
 #include "state/money/MaxMoney.h"
 #include "state/outside/GameScene.h"
 #include "state/save/LevelPersistence.h"
+#include "state/save/Saves.h"
 
 namespace Purrfold {
 
@@ -15,12 +16,14 @@ SceneKind SceneKindOf(std::string_view level) {
 void BoardInPlay::Leave() {
     if (!_saved) return;
     MaxMoney::Instance().StopListening();
-    Service<GameScene>().boardLeft(_saved->State());
-    Service<Location>().LevelState = nullptr;
+    auto& location = Service<Location>();
+    Service<GameScene>().boardLeft(*location.LevelState); // which a reset may have replaced meanwhile
+    location.LevelState = nullptr;
 }
 
 void BoardInPlay::Enter(std::shared_ptr<LevelPersistence> board, SceneKind scene) {
     Leave();
+    Service<Saves>().Play(nullptr);
     _saved = std::move(board);
     auto& location = Service<Location>();
     location.SetLevel(_saved->Name());
@@ -28,6 +31,7 @@ void BoardInPlay::Enter(std::shared_ptr<LevelPersistence> board, SceneKind scene
     location.LevelState = &_saved->State();
     if (location.IsCamp()) MaxMoney::Instance().Listen(_saved->State());
     Service<GameScene>().boardEntered(_saved->State());
+    if (scene == SceneKind::Map) Service<Saves>().Play(_saved); // elsewhere the world still has to be built
 }
 
 } // namespace Purrfold

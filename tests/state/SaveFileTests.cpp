@@ -2,9 +2,11 @@
 #include "state/board/LevelJState.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/save/LevelPersistence.h"
+#include "state/save/Saves.h"
 
 #include <random>
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 
 using namespace Purrfold;
@@ -25,6 +27,9 @@ struct SaveFileTest : StateTest {
         return int(std::distance(std::filesystem::directory_iterator(folder / "Save"), {}));
     }
     PlayerJState& Load() { return *PlayerPersistence::Instance().LoadAsync().Result(); }
+    std::shared_ptr<LevelPersistence> Board(const char* name) {
+        return LevelPersistence::GetInstanceAsync(name).Result();
+    }
     void SaveWithOrbs(int orbs) {
         Player().SetOrbCount(orbs);
         ASSERT_TRUE(PlayerPersistence::Instance().SaveAsync().Result());
@@ -82,9 +87,16 @@ TEST_F(SaveFileTest, WhenNothingCanBeReadTheGameBeginsAnewAndDeletesNothing) {
 // something.
 TEST_F(SaveFileTest, KilledAtAnyMomentTheGameLoadsTheLastSaveOrTheOneUnderWay) {
     NewPlayer();
+    StartSettings();
     for (int i = 0; i < 2000; ++i)
         Player().KnownItemsAndCats.push_back("item_" + std::to_string(i));
-    SaveWithOrbs(1);
+    auto board = Board("level_2");
+    Service<Saves>().Play(board);
+    const auto save = [&](int orbs) {
+        board->State().Time = orbs;
+        SaveWithOrbs(orbs);
+    };
+    save(1);
     std::mt19937 random(5);
     for (int round = 0; round < 300; ++round) {
         int ends[2];
@@ -93,7 +105,7 @@ TEST_F(SaveFileTest, KilledAtAnyMomentTheGameLoadsTheLastSaveOrTheOneUnderWay) {
         const pid_t child = fork();
         if (child == 0) {
             for (int orbs = before + 1;; ++orbs) {
-                SaveWithOrbs(orbs);
+                save(orbs);
                 if (write(ends[1], &orbs, sizeof orbs) != sizeof orbs) _exit(1);
             }
         }
@@ -110,8 +122,123 @@ TEST_F(SaveFileTest, KilledAtAnyMomentTheGameLoadsTheLastSaveOrTheOneUnderWay) {
         ASSERT_GE(loaded, last);
         ASSERT_LE(loaded, last + 1);
         ASSERT_EQ(Player().KnownItemsAndCats.size(), 2000u);
+        board->LoadAgain();
+        ASSERT_EQ(board->State().Time, loaded) << "player and board drifted apart";
+        Service<Saves>().Play(board);
     }
     EXPECT_EQ(errors, "");
+}
+
+// Nothing that is larger than the limit can be written, as on a disk that is nearly full.
+struct SmallDisk {
+    rlimit before{};
+    explicit SmallDisk(rlim_t bytes) {
+        signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit now{bytes, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &now);
+    }
+    ~SmallDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+};
+
+TEST_F(SaveFileTest, WhenTheBoardFindsNoRoomThePlayerIsNotSavedEither) {
+    NewPlayer();
+    StartSettings();
+    const auto board = Board("level_2");
+    board->MarkChanged();
+    SaveWithOrbs(1);
+    const std::string savedBoard = Read("level_level_2.json"), savedPlayer = Read("player.json");
+    int told = 0;
+    const auto hearing = Service<Saves>().failed.Connect([&](Saves::Trouble) { ++told; });
+    for (int i = 0; i < 10000; ++i)
+        board->State().CatNames.push_back("minka");
+    Player().SetOrbCount(2);
+    {
+        const SmallDisk disk(50'000);
+        board->MarkChanged();
+        EXPECT_FALSE(PlayerPersistence::Instance().SaveAsync().Result());
+        EXPECT_FALSE(PlayerPersistence::Instance().SaveAsync().Result());
+        EXPECT_EQ(told, 1);
+        EXPECT_EQ(Read("player.json"), savedPlayer);
+        EXPECT_EQ(Read("level_level_2.json"), savedBoard);
+    }
+    EXPECT_TRUE(PlayerPersistence::Instance().SaveAsync().Result()) << "the board is still to be saved";
+    EXPECT_EQ(Load().OrbCount(), 2);
+    board->LoadAgain();
+    EXPECT_EQ(board->State().CatNames.size(), 10000u);
+}
+
+TEST_F(SaveFileTest, PlayerAndBoardFallBackTogether) {
+    NewPlayer();
+    StartSettings();
+    const auto board = Board("Camp");
+    for (int save = 1; save <= 3; ++save) {
+        board->State().Time = save;
+        board->State().EverInitialized = save > 1;
+        board->State().FieldMatrix = Matrix<FieldState>(1, 1);
+        board->MarkChanged();
+        SaveWithOrbs(save);
+    }
+    const std::string whole = Read("level_Camp.json");
+    for (const std::string& broken : {whole.substr(0, 500), std::string(R"({"Items":{}})"), std::string()}) {
+        Write("level_Camp.json", broken);
+        EXPECT_EQ(Load().OrbCount(), 2) << broken.substr(0, 20);
+        board->LoadAgain();
+        EXPECT_EQ(board->State().Time, 2);
+        board->State().Time = 3;
+        board->MarkChanged();
+        SaveWithOrbs(3);
+    }
+}
+
+TEST_F(SaveFileTest, AWholeDayIsKeptForWhenEverythingElseIsBroken) {
+    NewPlayer();
+    StartSettings();
+    for (int day = 1; day <= 8; ++day) {
+        SaveWithOrbs(day);
+        Wait(24 * 3600);
+    }
+    const std::filesystem::path copies = folder / "Save/Copies";
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(copies), {}), SaveFolder::DaysKept);
+    Board("level_2")->MarkChanged();
+    SaveWithOrbs(9);
+    for (const char* name : {"player.json", "playerRESERVE.json"})
+        Write(name, "{");
+    EXPECT_EQ(Load().OrbCount(), 8);
+    EXPECT_FALSE(LevelPersistence::IsSaveExists("level_2")) << "it came later";
+    EXPECT_EQ(Load().OrbCount(), 8);
+}
+
+TEST_F(SaveFileTest, AThreadWritesWhileFramesGoOn) {
+    NewPlayer();
+    auto& saves = Service<Saves>();
+    saves.UseWorker();
+    Player().SetOrbCount(1);
+    auto first = saves.WriteAsync(), same = saves.WriteAsync();
+    Player().SetOrbCount(2); // still in this frame
+    EXPECT_FALSE(first.IsFinished());
+    for (int frame = 0; frame < 5000 && !(first.IsFinished() && same.IsFinished()); ++frame) {
+        Service<Scheduler>().RunDue();
+        usleep(1000);
+    }
+    ASSERT_TRUE(first.IsFinished() && same.IsFinished());
+    EXPECT_TRUE(first.Result() && same.Result());
+    EXPECT_NE(Read("player.json").find(R"("OrbCount":2)"), std::string::npos);
+    Player().SetOrbCount(3);
+    saves.Finish();
+    EXPECT_NE(Read("player.json").find(R"("OrbCount":3)"), std::string::npos);
+}
+
+TEST_F(SaveFileTest, AResetBoardLeavesTheOldOneToItsScene) {
+    NewPlayer();
+    StartSettings();
+    const auto board = Board("level_2");
+    LevelJState& old = board->State();
+    old.Time = 5;
+    ASSERT_TRUE(board->ResetAsync().Result());
+    EXPECT_NE(&board->State(), &old);
+    EXPECT_EQ(old.Time, 5);
+    EXPECT_EQ(Board("level_2")->State().Time, 0);
 }
 
 TEST_F(SaveFileTest, ABoardHasOneLiveStateAndItsNameIsNoPath) {
@@ -136,6 +263,7 @@ TEST_F(SaveFileTest, ProgressIsThePlayerAndTheBoardInPlay) {
     StartSettings();
     const auto board = LevelPersistence::GetInstanceAsync("level_2").Result();
     Service<Location>().SetLevel("level_2");
+    Service<Saves>().Play(board);
     board->State().Time = 5;
     Player().SetOrbCount(3);
     LocalProgressSaver().SaveAsync("test", -1, false).Result();

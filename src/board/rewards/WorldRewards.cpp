@@ -9,6 +9,7 @@
 #include "data/rewards/RewardLoader.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
+#include "state/outside/ProgressSaver.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -339,22 +340,12 @@ Task<RewardCheckResult> WorldRewards::SendToBoardAsync(std::string level, StuffL
         (one->RequireCamp() || (NeedsBoard(*one) && !World::Find()) ? forBoard : forPlayer)
             .push_back(one->Fix());
     if (!forBoard.empty()) {
-        while (_isSending)
-            co_await NextFrame();
-        _isSending = true;
-        bool isSaved = false;
-        try {
-            const auto board = co_await LevelPersistence::GetInstanceAsync(level);
-            StuffList& pending = board->State().PendingRewards;
-            pending.insert(pending.end(), forBoard.begin(), forBoard.end());
-            isSaved = co_await board->SaveAsync();
-            // The caller keeps what could not be saved, so the board must not.
-            if (!isSaved) pending.resize(pending.size() - forBoard.size());
-        } catch (const std::exception& error) {
-            LogException("WorldRewards", error);
-        }
-        _isSending = false;
-        if (!isSaved) co_return ERROR;
+        // Without a pause: the caller crosses out what was owed, and one save has both.
+        const auto board = co_await LevelPersistence::GetInstanceAsync(level);
+        StuffList& pending = board->State().PendingRewards;
+        pending.insert(pending.end(), forBoard.begin(), forBoard.end());
+        board->MarkChanged();
+        Service<ProgressSaver>().Ask();
     }
     bool isAnythingGiven = !forBoard.empty() || forPlayer.empty();
     for (const StuffPointer& one : forPlayer)

@@ -83,8 +83,6 @@ private:
     // Keeps board things in the saved state of a board that is not shown.
     Task<RewardCheckResult> SendToBoardAsync(std::string level, StuffList stuff, RewardSource source,
                                              RewardOptions options);
-
-    bool _isSending = false; // deliveries follow one another, so that none overwrites another's save
 };
 
 // The composition root's call: rewards and the conditions' board figures work from then on.

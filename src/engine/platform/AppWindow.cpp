@@ -5,6 +5,7 @@
 #include "engine/draw/DeviceCanvas.h"
 #include "engine/draw/SoftwareCanvas.h"
 #include "engine/platform/Screen.h"
+#include "engine/platform/Wishes.h"
 
 #include <SDL.h>
 
@@ -107,7 +108,15 @@ RealSeconds AppWindow::NextFrame() {
 void AppWindow::ReadInput() {
     Input& input = Service<Input>();
     input.events.clear();
+    if (IsWishedToEnd()) {
+        _isClosing = true;
+        input.events.emplace_back(QuitEvent{});
+    }
     if (!_window) return;
+    if (TakeWishToBeSeen()) {
+        SDL_RestoreWindow(_window);
+        SDL_RaiseWindow(_window);
+    }
     SDL_Event event;
     while (SDL_PollEvent(&event))
         Translate(event, input.events);

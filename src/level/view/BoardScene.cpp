@@ -38,6 +38,16 @@ private:
     PowerReplenishment _power;
 };
 
+World& BuildWorld(Object& hub) {
+    try {
+        return hub.Add<WorldHub>().world;
+    } catch (...) {
+        // Half built, its state must not be saved, nor be found by the next try.
+        Service<BoardInPlay>().Saved()->LoadAgain();
+        throw;
+    }
+}
+
 void KnowBoardComponents() {
     auto& registry = Service<ComponentRegistry>();
     if (registry.Find("ItemView")) return;
@@ -55,8 +65,7 @@ void LevelStart::OnFirstLoad(World& world) {
 
 Object& BuildBoardScene(Scene& scene) {
     KnowBoardComponents();
-    Object& hub = scene.AddObject("World");
-    World& world = hub.Add<WorldHub>().world;
+    World& world = BuildWorld(scene.AddObject("World"));
 
     Object& eye = scene.AddObject("Camera");
     eye.Add<WorldCamera>();

@@ -118,7 +118,7 @@ void ItemInfo::Show(AutomergerState& automerger) {
 void ItemInfo::SetTexts(const std::string& title, int level, const std::string& description) {
     Object& block = Owner().NeedChild("Container/Inside/TextBlock");
     block.NeedChild("Title").Need<Label>().SetText(title);
-    block.NeedChild("Level").Need<Label>().SetText(LevelText(level));
+    block.NeedChild("Level").Need<Label>().SetText(LevelLine(level));
     block.NeedChild("Description").Need<Label>().SetText(description);
 }
 

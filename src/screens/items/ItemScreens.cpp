@@ -21,7 +21,6 @@
 #include "ui/Doors.h"
 #include "ui/UIManager.h"
 #include "ui/windows/GemChestWindow.h"
-#include "ui/windows/HintWindow.h"
 #include "ui/windows/ItemCollectionRewardWindow.h"
 #include "ui/windows/MessageWindow.h"
 
@@ -174,7 +173,7 @@ void BindItemScreens(GameContext& context) {
     asks.showFilmReward = &ShowFilmReward;
     asks.tellCompensation = &ShowCompensation;
     asks.tellCampMoved = [] { Spawn(TellCampMoved()).Release(); };
-    asks.showHint = [](const StuffHint& hint) { ShowHint(hint.Hints); };
+    context.Get<Doors>().island = &ShowIsleInfo;
     context.Get<Doors>().item = [](const ItemData& item) {
         Service<IWindowManager>().Show<ItemWindow>({&item});
     };

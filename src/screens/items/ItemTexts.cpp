@@ -19,7 +19,7 @@ std::string RarityText(Rarity rarity) {
     return known == rarities.end() ? "" : known->second.ToString();
 }
 
-std::string LevelText(int level) {
+std::string LevelLine(int level) {
     return Translate("level") + " " + std::to_string(level);
 }
 

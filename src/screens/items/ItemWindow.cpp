@@ -15,7 +15,7 @@ void ItemWindow::SetArgs(const Args& args) {
     if (!args.item) throw std::invalid_argument("[ItemWindow] opened without an item");
     const ItemData& item = *args.item;
     SetText("Window/Title/Text", Translate(item.Label));
-    SetText("Window/Body/Level", LevelText(item.Level));
+    SetText("Window/Body/Level", LevelLine(item.Level));
     SetText("Window/Body/Quality", RarityText(item.Rarity));
     SetText("Window/Body/Description", DescribeItem(item, args.amount));
     SetText("Window/Buttons/Collection/Text", Translate("ui_collection"));

@@ -43,7 +43,7 @@ void UpgradeWindow::ShowSide(std::string_view side, const ItemData& item) {
     const std::string path = "Window/Body/" + std::string(side);
     Owner().NeedChild(path + "/Tile/Picture").Need<Image>().SetSprite(PictureOf(item));
     SetText(path + "/Title", Translate(item.Label));
-    SetText(path + "/Level", LevelText(item.Level));
+    SetText(path + "/Level", LevelLine(item.Level));
     SetText(path + "/Rarity", RarityText(item.Rarity));
 }
 

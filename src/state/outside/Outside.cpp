@@ -5,8 +5,8 @@
 #include "state/outside/ProgressSaver.h"
 #include "state/outside/Rewards.h"
 #include "state/player/PlayerJState.h"
-#include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
+#include "state/save/Saves.h"
 
 namespace Purrfold {
 
@@ -34,22 +34,13 @@ Task<RewardCheckResult> Rewards::GiveStuffs(StuffList stuff, RewardSource source
     return SendToCampAsync(std::move(stuff), source, std::move(options));
 }
 
-namespace {
-// The camp may be saved with the goods already: a crash before the next save would make the player owed them
-// again. At the end of the frame, because whatever led here may still be half done.
-Task<> SaveReceipt() {
-    co_await EndOfFrame();
-    co_await Service<ProgressSaver>().SaveAsync("Sent to the camp");
-}
-} // namespace
-
 Task<bool> DeliverToCamp(StuffList stuff, RewardSource source, RewardOptions options) {
     const std::string goods = StuffBase::ToString(stuff);
     try {
         const auto result =
             co_await Service<Rewards>().SendToCampAsync(std::move(stuff), source, std::move(options));
         if (result == RewardCheckResult::SUCCESS || result == RewardCheckResult::IMPOSSIBLE) {
-            Spawn(SaveReceipt()).Release();
+            Service<ProgressSaver>().Ask();
             co_return true;
         }
     } catch (const std::exception& error) {
@@ -59,14 +50,31 @@ Task<bool> DeliverToCamp(StuffList stuff, RewardSource source, RewardOptions opt
     co_return false;
 }
 
+Task<bool> ProgressSaver::SaveToDisk(std::string) {
+    co_return false;
+}
 Task<> ProgressSaver::SaveAsync(std::string, int, bool) {
     co_return;
 }
 
-Task<> LocalProgressSaver::SaveAsync(std::string reason, int, bool) {
+void LocalProgressSaver::Ask() {
+    Service<Saves>().Ask();
+}
+
+Task<bool> LocalProgressSaver::SaveToDisk(std::string reason) {
     LogInfo("[LocalProgressSaver] " + reason);
-    co_await PlayerPersistence::Instance().SaveAsync();
-    if (const auto board = LevelPersistence::Find(Service<Location>().Level())) co_await board->SaveAsync();
+    co_return co_await Service<Saves>().WriteAsync();
+}
+
+Task<> LocalProgressSaver::SaveAsync(std::string reason, int, bool) {
+    StartTimer();
+    co_await SaveToDisk(std::move(reason));
+}
+
+void LocalProgressSaver::StartTimer() {
+    constexpr RealSeconds interval{300};
+    _timer = Service<Scheduler>().After(interval,
+                                        [this] { Spawn(SaveAsync("Save interval", -1, true)).Release(); });
 }
 
 } // namespace Purrfold

@@ -5,6 +5,8 @@
 #include "state/outside/GameLogging.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "state/save/SaveFile.h"
+#include "state/save/Saves.h"
 
 #include <algorithm>
 
@@ -32,11 +34,15 @@ LevelPersistence::LevelPersistence(std::string name)
 }
 LevelPersistence::~LevelPersistence() = default;
 
+std::string LevelPersistence::FileName() const {
+    return FileOf(_name).Name();
+}
+
 Task<std::shared_ptr<LevelPersistence>> LevelPersistence::GetInstanceAsync(std::string name) {
     auto& known = Service<LiveBoards>().byName[name];
     if (auto live = known.lock()) co_return live;
     auto board = std::make_shared<LevelPersistence>(name);
-    co_await board->LoadAsync();
+    board->LoadAgain();
     known = board;
     co_return board;
 }
@@ -48,10 +54,16 @@ std::shared_ptr<LevelPersistence> LevelPersistence::Find(const std::string& name
 }
 
 bool LevelPersistence::IsSaveExists(const std::string& name) {
-    return FileOf(name).Exists();
+    const SaveFile file = FileOf(name);
+    const auto* unwritten = Service<Saves>().FindUnwritten(file.Name());
+    return unwritten ? *unwritten != nullptr : file.Exists();
 }
+
 Task<bool> LevelPersistence::TryRemove(std::string name) {
-    co_return FileOf(name).Remove();
+    auto& saves = Service<Saves>();
+    saves.Remove(FileOf(name).Name());
+    saves.Ask();
+    co_return true;
 }
 
 bool LevelPersistence::IsPaused(const LevelProgressState* progress) {
@@ -60,32 +72,49 @@ bool LevelPersistence::IsPaused(const LevelProgressState* progress) {
 
 namespace {
 
-// No items, although cells speak of some or there are no cells at all. A player may have used up every item.
+// No items, although cells speak of some. A player may have used up every item.
 bool HasLostItsItems(const LevelJState& board) {
     const auto& cells = board.FieldMatrix;
     return board.Items.IsEmpty() &&
-           (cells.IsEmpty() || std::any_of(cells.begin(), cells.end(),
-                                           [](const FieldState& cell) { return cell.ItemID() != 0; }));
+           std::any_of(cells.begin(), cells.end(), [](const FieldState& cell) { return cell.ItemID() != 0; });
+}
+
+// No cells, although it was played; or it does not say whether it was, as every board does that we write.
+bool HasLostItsCells(const LevelJState& board, std::string_view json) {
+    if (!board.FieldMatrix.IsEmpty()) return false;
+    const auto saved = JsonValue::Parse(json);
+    const JsonValue* wasPlayed = saved ? saved->Find("EverInitialized") : nullptr;
+    return !wasPlayed || wasPlayed->Bool();
+}
+
+Result<Done> ReadBoard(std::string_view json, LevelJState& board) {
+    auto read = FromJson(json, board);
+    if (read && (HasLostItsItems(board) || HasLostItsCells(board, json)))
+        return Failure{"a corrupted save: its items or cells are missing"};
+    return read;
 }
 
 } // namespace
 
+bool LevelPersistence::Read(std::string_view json, LevelJState& board) {
+    return bool(ReadBoard(json, board));
+}
+
 std::unique_ptr<LevelJState> LevelPersistence::LoadSaved() const {
     const SaveFile file = FileOf(_name);
-    auto saved = file.Load<LevelJState>();
-    if (saved && _name == "level_1" && HasLostItsItems(*saved)) {
-        LogError("Detected corrupted save of level_1; a new one is begun");
-        file.SetAside();
-        saved = NewBoard(_name);
+    std::unique_ptr<LevelJState> saved;
+    if (const auto* unwritten = Service<Saves>().FindUnwritten(file.Name())) {
+        if (!*unwritten) return nullptr;
+        saved = std::make_unique<LevelJState>();
+        if (const auto read = FromJson(**unwritten, *saved); !read) throw std::runtime_error(read.Reason());
+    } else {
+        saved = file.Load<LevelJState>([] { return std::make_unique<LevelJState>(); }, ReadBoard);
     }
-    if (saved) {
-        saved->ShopState.Bind(LevelLoader::Instance().Get(_name)->ShopSlots);
-        file.Save(*saved);
-    }
+    if (saved) saved->ShopState.Bind(LevelLoader::Instance().Get(_name)->ShopSlots);
     return saved;
 }
 
-Task<LevelJState*> LevelPersistence::LoadAsync() {
+void LevelPersistence::LoadAgain() {
     std::unique_ptr<LevelJState> state;
     try {
         state = LoadSaved();
@@ -93,16 +122,25 @@ Task<LevelJState*> LevelPersistence::LoadAsync() {
         LogException("LevelPersistence", error);
         Service<IGameLogging>().OnErrorLevelLoad(error.what(), "");
     }
-    _state = state ? std::move(state) : NewBoard(_name);
-    co_return _state.get();
+    Replace(state ? std::move(state) : NewBoard(_name));
+}
+
+void LevelPersistence::Replace(std::unique_ptr<LevelJState> state) {
+    if (_state) _former.push_back(std::move(_state));
+    _state = std::move(state);
+}
+
+void LevelPersistence::MarkChanged() {
+    Service<Saves>().Add(shared_from_this());
 }
 
 Task<bool> LevelPersistence::SaveAsync() {
-    co_return FileOf(_name).Save(State());
+    MarkChanged();
+    co_return co_await Service<Saves>().WriteAsync();
 }
 
 Task<bool> LevelPersistence::ResetAsync() {
-    _state = NewBoard(_name);
+    Replace(NewBoard(_name));
     if (const auto progress = Player().GetLevelByName(_name)) {
         progress->Status = LevelProgressStatus::NONE;
         progress->OvertimePurchasesTotalCount = 0;

@@ -3,15 +3,11 @@
 #include "data/catalogue/ConstantsLoader.h"
 #include "state/Clock.h"
 #include "state/player/PlayerJState.h"
+#include "state/save/Json.h"
+#include "state/save/SaveFile.h"
+#include "state/save/Saves.h"
 
 namespace Purrfold {
-
-namespace {
-const SaveFile& File() {
-    static const SaveFile file("player");
-    return file;
-}
-} // namespace
 
 PlayerPersistence::PlayerPersistence() = default;
 PlayerPersistence::~PlayerPersistence() = default;
@@ -28,23 +24,33 @@ PlayerJState& Player() {
 }
 
 void PlayerPersistence::SetState(std::unique_ptr<PlayerJState> state) {
-    _state = std::move(state);
+    _state = std::move(state); // the old one's countdowns end with it
     LogInfo("New player state setted");
 }
 
-bool PlayerPersistence::Write() {
-    _state->DrawId(); // a save uses up one identifier, so that two devices with one save part ways
-    return File().Save(*_state);
+std::string PlayerPersistence::Stamp() {
+    const ServerTime now = Now();
+    State().OfflineTimeStamp = now.UnixSeconds();
+    State().UTCTime = now;
+    State().DrawId(); // a save uses up one identifier, so that two devices with one save part ways
+    return ToJson(State());
 }
 
 Task<PlayerJState*> PlayerPersistence::LoadAsync() {
-    auto saved = File().Load<PlayerJState>();
+    auto& saves = Service<Saves>();
+    if (_state) saves.Open();
+    std::unique_ptr<PlayerJState> saved;
+    if (const auto* unwritten = saves.FindUnwritten(FileName)) {
+        saved = std::make_unique<PlayerJState>();
+        if (!*unwritten || !FromJson(**unwritten, *saved)) saved = nullptr;
+    } else {
+        saved = SaveFile("player").Load<PlayerJState>();
+    }
     if (!saved) {
         SetState(std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
         co_return _state.get();
     }
     SetState(std::move(saved));
-    Write();
     try {
         _state->AfterLoad();
     } catch (const std::exception& error) {
@@ -55,10 +61,7 @@ Task<PlayerJState*> PlayerPersistence::LoadAsync() {
 }
 
 Task<bool> PlayerPersistence::SaveAsync() {
-    const ServerTime now = Now();
-    State().OfflineTimeStamp = now.UnixSeconds();
-    State().UTCTime = now;
-    co_return Write();
+    co_return co_await Service<Saves>().WriteAsync();
 }
 
 Task<bool> PlayerPersistence::ResetAsync() {

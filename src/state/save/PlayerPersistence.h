@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/time/Task.h"
-#include "state/save/SaveFile.h"
 
 #include <memory>
+#include <string>
 
 namespace Purrfold {
 
@@ -12,6 +12,8 @@ class PlayerJState;
 
 class PlayerPersistence {
 public:
+    static constexpr const char* FileName = "player.json";
+
     PlayerPersistence();
     ~PlayerPersistence();
     static PlayerPersistence& Instance();
@@ -22,14 +24,14 @@ public:
     // Tests and tools put a state in place without a file.
     void SetState(std::unique_ptr<PlayerJState> state);
 
-    // The last good save, or a new player. Never fails.
+    // The last good save, or a new player. Never fails, and writes nothing.
     Task<PlayerJState*> LoadAsync();
-    Task<bool> SaveAsync();
+    Task<bool> SaveAsync();  // with all boards that changed
     Task<bool> ResetAsync(); // a new player, with the first level to play
 
-private:
-    bool Write();
+    std::string Stamp(); // the state as a save's text, with the moment of saving
 
+private:
     std::unique_ptr<PlayerJState> _state;
 };
 

@@ -28,7 +28,7 @@ SaveFile::SaveFile(std::string name)
 }
 
 fs::path SaveFile::Path() const {
-    return GetSaveFolder() / (_name + std::string(JSON_EXTENSION));
+    return GetSaveFolder() / Name();
 }
 fs::path SaveFile::ReservePath() const {
     return GetSaveFolder() / (_name + std::string(RESERVE_POSTFIX) + std::string(JSON_EXTENSION));

@@ -24,6 +24,7 @@ public:
     // Nothing but a plain file name is accepted.
     explicit SaveFile(std::string name);
 
+    std::string Name() const { return _name + std::string(JSON_EXTENSION); }
     std::filesystem::path Path() const;
     std::filesystem::path ReservePath() const;
     bool Exists() const;
@@ -38,14 +39,16 @@ public:
     bool Write(std::string_view json) const;
 
     // Nothing when there is no save, or none that makes sense: that is logged, and the broken file set aside.
-    // `begin` makes what the file's members are read into.
-    template <class State, class Begin> std::unique_ptr<State> Load(Begin begin) const {
+    // `begin` makes what the file's members are read into; `read` may refuse them.
+    template <class State> using Reading = Result<Done> (*)(std::string_view json, State& state);
+    template <class State, class Begin>
+    std::unique_ptr<State> Load(Begin begin, Reading<State> read = FromJson<State>) const {
         std::unique_ptr<State> state;
         Read([&](std::string_view json) {
             state = begin();
-            auto read = FromJson(json, *state);
-            if (!read) state = nullptr;
-            return read;
+            auto done = read(json, *state);
+            if (!done) state = nullptr;
+            return done;
         });
         return state;
     }

@@ -88,7 +88,7 @@ TEST_F(EventTest, WhatIsOwedIsGivenOnceThoughTheSaveIsReadTwice) {
 TEST_F(EventTest, AfterACrashNothingIsGivenAgain) {
     context.Bind<ProgressSaver>(std::make_unique<LocalProgressSaver>());
     Event()->SetProgress(10);
-    Frames();
+    Service<Stage>().Frame({2}); // the save that this asked for
     Wait(PlayerPersistence::Instance().LoadAsync());
     Player().Init();
     EXPECT_EQ(Event()->Progress(), 10);

@@ -1,0 +1,238 @@
+#include "state/save/SaveFolder.h"
+
+#include "engine/base/Log.h"
+#include "engine/files/Digests.h"
+#include "engine/files/SafeFile.h"
+
+#include <algorithm>
+#include <sstream>
+
+namespace Purrfold {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view recordName = "last.save", playerName = "player.json", freshEnding = ".fresh",
+                           reserve = "RESERVE", removed = "-";
+
+// The player or a board, as the last save left them.
+bool IsProgress(const fs::directory_entry& entry) {
+    const std::string name = entry.path().stem().string();
+    return entry.path().extension() == ".json" && (name == "player" || name.starts_with("level_")) &&
+           !name.ends_with(reserve) && name.find(".broken-") == std::string::npos;
+}
+
+template <class Do> void ForEachEntry(const fs::path& folder, Do act) {
+    std::error_code failed;
+    std::vector<fs::directory_entry> entries; // acting may change the folder
+    for (fs::directory_iterator at(folder, failed), end; !failed && at != end; at.increment(failed))
+        entries.push_back(*at);
+    for (const auto& entry : entries)
+        act(entry);
+}
+
+// Files are replaced, never changed: a second name for one keeps its content, at no cost. A copy of its own
+// also outlives damage on the disk.
+enum class Copy { SecondName, Own };
+void Duplicate(const fs::path& from, const fs::path& to, Copy kind) {
+    std::error_code failed;
+    if (kind == Copy::SecondName) fs::create_hard_link(from, to, failed);
+    if (failed || kind == Copy::Own) fs::copy_file(from, to, fs::copy_options::overwrite_existing, failed);
+    if (failed) LogWarning("[SaveFolder] no copy of " + from.string() + ": " + failed.message());
+}
+
+} // namespace
+
+std::string ReserveName(std::string_view file) {
+    const fs::path path(file);
+    return path.stem().string() + std::string(reserve) + path.extension().string();
+}
+
+SaveFolder::SaveFolder(fs::path path)
+    : _path(std::move(path)) {
+    ReadRecord();
+    const auto placed = TakePlaces();
+    _isUnplaced = !placed;
+    if (placed)
+        DropFresh();
+    else
+        LogError("[SaveFolder] " + placed.Reason());
+}
+
+fs::path SaveFolder::FreshPath(const std::string& file, std::int64_t number) const {
+    return _path / (file + "." + std::to_string(number) + std::string(freshEnding));
+}
+
+// ---- The record: a number, then a fingerprint and a name a line.
+
+void SaveFolder::ReadRecord() {
+    const SafeFile file(_path / recordName);
+    const auto text = file.Exists() ? file.Read() : std::string();
+    if (!text) return LogError("[SaveFolder] " + text.Reason());
+    std::istringstream lines(*text);
+    lines >> _last.number;
+    std::string fingerprint, name;
+    while (lines >> fingerprint && lines.get() == ' ' && std::getline(lines, name))
+        _last.fingerprints[name] = fingerprint == removed ? "" : fingerprint;
+}
+
+Result<Done> SaveFolder::WriteRecord(const Record& record) const {
+    std::string text = std::to_string(record.number) + "\n";
+    for (const auto& [name, fingerprint] : record.fingerprints)
+        text += (fingerprint.empty() ? std::string(removed) : fingerprint) + " " + name + "\n";
+    return SafeFile(_path / recordName).Write(text);
+}
+
+// ---- Writing
+
+Result<Done> SaveFolder::Write(const Files& files, const std::string& day) {
+    if (files.empty()) return Done{};
+    if (auto settled = TakePlaces(); !settled) return settled;
+    Record next{_last.number + 1, {}};
+    for (const auto& [name, text] : files) {
+        next.fingerprints[name] = text ? Sha256(*text) : "";
+        if (!text) continue;
+        if (auto written = SafeFile(FreshPath(name, next.number)).Write(*text); !written) {
+            DropFresh();
+            return written;
+        }
+    }
+    KeepDay(day);
+    if (auto written = WriteRecord(next); !written) {
+        DropFresh();
+        return written;
+    }
+    _last = std::move(next);
+    return TakePlaces();
+}
+
+// May be done twice: what has taken its place is not there any more.
+Result<Done> SaveFolder::TakePlaces() const {
+    std::error_code failed, ignored;
+    for (const auto& [name, fingerprint] : _last.fingerprints) {
+        const fs::path place = _path / name, before = _path / ReserveName(name);
+        if (fingerprint.empty()) {
+            fs::remove(before, failed);
+            if (!failed) fs::remove(place, failed);
+        } else if (const fs::path fresh = FreshPath(name, _last.number); fs::exists(fresh, ignored)) {
+            if (fs::exists(place, ignored)) {
+                fs::remove(before, ignored);
+                Duplicate(place, before, Copy::SecondName);
+            }
+            fs::rename(fresh, place, failed);
+        }
+        if (failed) return Failure{place.string() + " can't be replaced: " + failed.message()};
+    }
+    return Done{};
+}
+
+void SaveFolder::DropFresh() const {
+    ForEachEntry(_path, [](const fs::directory_entry& entry) {
+        std::error_code ignored;
+        if (entry.path().extension() == freshEnding) fs::remove(entry.path(), ignored);
+    });
+}
+
+// ---- Copies
+
+void SaveFolder::KeepDay(const std::string& day) const {
+    const fs::path copies = _path / "Copies", today = copies / day, begun = today.string() + ".new";
+    std::error_code failed;
+    if (fs::exists(today, failed) || !fs::exists(_path / playerName, failed)) return;
+    fs::remove_all(begun, failed);
+    fs::create_directories(begun, failed);
+    ForEachEntry(_path, [&](const fs::directory_entry& entry) {
+        if (IsProgress(entry)) Duplicate(entry.path(), begun / entry.path().filename(), Copy::Own);
+    });
+    fs::rename(begun, today, failed);
+
+    std::vector<fs::path> days;
+    ForEachEntry(copies, [&](const fs::directory_entry& entry) { days.push_back(entry.path()); });
+    // Days that are still to come were written by a clock that was wrong: they go first.
+    std::sort(days.begin(), days.end(), [&](const fs::path& a, const fs::path& b) {
+        return std::pair(a <= today, a) > std::pair(b <= today, b);
+    });
+    for (std::size_t i = DaysKept; i < days.size(); ++i)
+        fs::remove_all(days[i], failed);
+}
+
+// ---- Repair
+
+namespace {
+
+SaveFolder::Text ReadText(const fs::path& path) {
+    const SafeFile file(path);
+    auto text = file.Exists() ? file.Read() : Failure{};
+    return text ? std::make_shared<std::string>(std::move(*text)) : nullptr;
+}
+
+} // namespace
+
+SaveFolder::Files SaveFolder::Unplaced() const {
+    Files files;
+    for (const auto& [name, fingerprint] : _last.fingerprints)
+        if (auto text = ReadText(FreshPath(name, _last.number)); text || fingerprint.empty())
+            files[name] = std::move(text);
+    return files;
+}
+
+std::vector<SaveFolder::Files> SaveFolder::OlderSaves(const Files& last) const {
+    std::vector<Files> saves(1);
+    for (const auto& [name, text] : last)
+        saves[0][name] = ReadText(_path / ReserveName(name)); // none: the last save was its first
+
+    std::vector<fs::path> days;
+    ForEachEntry(_path / "Copies", [&](const fs::directory_entry& entry) { days.push_back(entry.path()); });
+    std::sort(days.rbegin(), days.rend());
+    for (const fs::path& day : days) {
+        Files& files = saves.emplace_back();
+        ForEachEntry(_path, [&](const fs::directory_entry& entry) {
+            if (IsProgress(entry)) files[entry.path().filename().string()] = nullptr;
+        });
+        ForEachEntry(day, [&](const fs::directory_entry& entry) {
+            files[entry.path().filename().string()] = ReadText(entry.path());
+        });
+    }
+    return saves;
+}
+
+SaveFolder::Files SaveFolder::Repair(const Reads& reads) {
+    if (_isUnplaced) return Unplaced();
+    Files last;
+    for (const auto& [name, fingerprint] : _last.fingerprints)
+        if (!fingerprint.empty()) last[name] = ReadText(_path / name);
+    std::error_code ignored;
+    if (last.empty() &&
+        (fs::exists(_path / playerName, ignored) || fs::exists(_path / ReserveName(playerName), ignored)))
+        last[std::string(playerName)] = ReadText(_path / playerName);
+    if (last.empty()) return {};
+
+    const auto isUntouched = [&](const std::string& name, const Text& text) {
+        const auto known = _last.fingerprints.find(name);
+        return text && known != _last.fingerprints.end() && known->second == Sha256(*text);
+    };
+    const auto broken = std::find_if(last.begin(), last.end(), [&](const auto& file) {
+        const auto& [name, text] = file;
+        return !isUntouched(name, text) && !(text && reads(name, *text));
+    });
+    if (broken == last.end()) return {};
+    LogError("Can't load: " + (_path / broken->first).string());
+
+    const auto isWhole = [&](const Files& files) {
+        const auto player = files.find(std::string(playerName));
+        return player != files.end() && player->second &&
+               std::all_of(files.begin(), files.end(),
+                           [&](auto& file) { return !file.second || reads(file.first, *file.second); });
+    };
+    const auto older = OlderSaves(last);
+    const auto good = std::find_if(older.begin(), older.end(), isWhole);
+    if (good == older.end()) return {};
+    for (const auto& [name, text] : *good)
+        if (const SafeFile file(_path / name); file.Exists())
+            if (const auto aside = file.SetAside(); !aside) LogError("[SaveFolder] " + aside.Reason());
+    LogWarning("[SaveFolder] an older save is loaded instead");
+    return *good;
+}
+
+} // namespace Purrfold

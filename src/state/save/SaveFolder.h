@@ -1,0 +1,68 @@
+// The files of one save change together: a crash, a full disk or a power cut leaves all of them old or all
+// new.
+//
+// New versions are written beside the old ones. A small record of their names, written last, makes them
+// count; then they take their places. Who finds such a record after a crash finishes that.
+//
+// Beside each file lies the version before the last save, and "Copies" holds the whole folder as it was when
+// a day began.
+#pragma once
+
+#include "engine/base/Result.h"
+
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Purrfold {
+
+class SaveFolder {
+public:
+    using Text = std::shared_ptr<const std::string>;
+    using Files = std::map<std::string, Text>; // by file name; one without a text is removed
+
+    // Finishes or drops what a crash interrupted.
+    explicit SaveFolder(std::filesystem::path path);
+
+    // Done means that it is on the disk. From any thread, but one call at a time. `day` names the copy that
+    // is made of the old files when there is none of that day: "2026-12-25".
+    Result<Done> Write(const Files& files, const std::string& day);
+
+    // What has to replace the files on the disk, because those of the last save can't be read: the save
+    // before it, or the latest copy of a day. Empty when all is well. What could not be read stays under
+    // another name.
+    using Reads = std::function<bool(const std::string& file, const std::string& text)>;
+    Files Repair(const Reads& reads);
+
+    static constexpr int DaysKept = 5;
+
+private:
+    // What the last save consisted of.
+    struct Record {
+        std::int64_t number = 0;
+        std::map<std::string, std::string> fingerprints; // by file name; one that was removed has none
+    };
+
+    std::filesystem::path FreshPath(const std::string& file, std::int64_t number) const;
+    void ReadRecord();
+    Result<Done> WriteRecord(const Record& record) const;
+    Result<Done> TakePlaces() const;
+    void DropFresh() const;
+    void KeepDay(const std::string& day) const;
+
+    std::vector<Files> OlderSaves(const Files& last) const; // latest first
+    Files Unplaced() const;
+
+    std::filesystem::path _path;
+    Record _last;
+    bool _isUnplaced = false; // the last save could not take its place: the disk lets nothing be changed
+};
+
+// "playerRESERVE.json" for "player.json".
+std::string ReserveName(std::string_view file);
+
+} // namespace Purrfold

@@ -1,0 +1,165 @@
+#include "state/save/Saves.h"
+
+#include "engine/time/BackgroundWorker.h"
+#include "state/Clock.h"
+#include "state/board/LevelJState.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/LevelPersistence.h"
+#include "state/save/PlayerPersistence.h"
+#include "state/save/SaveFile.h"
+
+namespace Purrfold {
+
+namespace {
+
+constexpr RealSeconds afterAChange{1.5}, afterAFailure{10};
+
+bool CanRead(const std::string& file, const std::string& text) {
+    if (file == PlayerPersistence::FileName) {
+        PlayerJState player;
+        return bool(FromJson(text, player));
+    }
+    LevelJState board;
+    return !file.starts_with("level_") || LevelPersistence::Read(text, board);
+}
+
+Saves::Trouble WhatIsWrong() {
+    constexpr std::uintmax_t enough = 8 << 20; // bytes
+    std::error_code failed;
+    const auto space = std::filesystem::space(GetSaveFolder(), failed);
+    return !failed && space.available < enough ? Saves::Trouble::DiskIsFull : Saves::Trouble::NotAllowed;
+}
+
+} // namespace
+
+Saves::Saves() {
+    Open();
+}
+Saves::~Saves() = default;
+
+void Saves::Open() {
+    if (_worker) _worker->Finish();
+    _unwritten.clear();
+    _changed.clear();
+    _played = nullptr;
+    _folder = std::make_unique<SaveFolder>(GetSaveFolder());
+    auto repaired = _folder->Repair(CanRead);
+    if (repaired.empty()) return;
+    Written(repaired, _folder->Write(repaired, Today()));
+    // What can't be written now is read from here.
+    if (_hasFailed) _unwritten.merge(repaired);
+}
+
+std::string Saves::Today() {
+    return ToIso8601(UtcDate(Now())).substr(0, std::string_view("2026-12-25").size());
+}
+
+// ---- What is saved
+
+void Saves::Play(std::shared_ptr<LevelPersistence> board) {
+    if (!board) CollectBoards();
+    _played = std::move(board);
+}
+
+void Saves::Add(std::shared_ptr<LevelPersistence> board) {
+    _changed.insert(std::move(board));
+}
+
+const SaveFolder::Text* Saves::FindUnwritten(const std::string& file) const {
+    const auto found = _unwritten.find(file);
+    return found == _unwritten.end() ? nullptr : &found->second;
+}
+
+void Saves::Remove(const std::string& file) {
+    const auto isIt = [&](const auto& board) { return board && board->FileName() == file; };
+    if (isIt(_played)) _played = nullptr;
+    std::erase_if(_changed, isIt);
+    _unwritten[file] = nullptr;
+}
+
+void Saves::CollectBoards() {
+    beforeWrite();
+    auto boards = std::exchange(_changed, {});
+    if (_played) boards.insert(_played);
+    for (const auto& board : boards)
+        _unwritten[board->FileName()] = std::make_shared<std::string>(ToJson(board->State()));
+}
+
+void Saves::Collect() {
+    CollectBoards();
+    if (auto& player = PlayerPersistence::Instance(); player.IsLoaded())
+        _unwritten[PlayerPersistence::FileName] = std::make_shared<std::string>(player.Stamp());
+}
+
+// ---- When
+
+void Saves::AskAfter(RealSeconds delay) {
+    _asked = Service<Scheduler>().After(delay, [this] {
+        Spawn([](Saves& saves) -> Task<> { co_await saves.WriteAsync(); }(*this)).Release();
+    });
+}
+
+void Saves::Ask() {
+    if (!_asked.IsConnected() && PlayerPersistence::Instance().IsLoaded()) AskAfter(afterAChange);
+}
+
+Task<bool> Saves::WriteAsync() {
+    _asked.Disconnect();
+    if (!_worker) {
+        Collect();
+        const auto files = _unwritten;
+        const auto outcome = _folder->Write(files, Today());
+        Written(files, outcome);
+        co_return bool(outcome);
+    }
+    if (!_next) {
+        _next.emplace();
+        Service<Scheduler>().EndOfFrame([this] { WriteNext(); }).Release();
+    }
+    const TaskSource<bool> outcome = *_next;
+    co_return co_await outcome;
+}
+
+void Saves::WriteNext() {
+    if (_isWriting || !_next) return;
+    Collect();
+    _isWriting = true;
+    _worker->Do([this, files = _unwritten, day = Today(), told = *std::exchange(_next, std::nullopt),
+                 &scheduler = Service<Scheduler>()] {
+        const auto outcome = _folder->Write(files, day);
+        scheduler.Post([this, files, outcome, told] {
+            _isWriting = false;
+            Written(files, outcome);
+            told.Complete(bool(outcome));
+            WriteNext();
+        });
+    });
+}
+
+void Saves::Written(const SaveFolder::Files& files, const Result<Done>& outcome) {
+    if (outcome) {
+        for (const auto& [name, text] : files)
+            if (const auto held = _unwritten.find(name); held != _unwritten.end() && held->second == text)
+                _unwritten.erase(held);
+        if (std::exchange(_hasFailed, false)) LogInfo("[Saves] the game can be saved again");
+        return;
+    }
+    LogError("Can't save JSON: " + outcome.Reason());
+    AskAfter(afterAFailure);
+    if (!std::exchange(_hasFailed, true)) failed(WhatIsWrong());
+}
+
+void Saves::UseWorker() {
+    if (!_worker) _worker = std::make_unique<BackgroundWorker>();
+}
+
+void Saves::Finish() {
+    if (!_worker) return;
+    _worker->Finish();
+    Collect();
+    if (_unwritten.empty()) return;
+    if (const auto last = _folder->Write(_unwritten, Today()); !last)
+        LogError("Can't save JSON: " + last.Reason());
+}
+
+} // namespace Purrfold
