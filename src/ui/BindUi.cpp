@@ -14,7 +14,7 @@
 #include "ui/time/Progress.h"
 #include "ui/widgets/CommonButton.h"
 #include "ui/widgets/CommonProgressBar.h"
-#include "ui/widgets/Swaying.h"
+#include "ui/widgets/IdleMotions.h"
 #include "ui/widgets/TabBar.h"
 #include "ui/windows/CommonWindow.h"
 #include "ui/windows/HintWindow.h"
@@ -40,6 +40,8 @@ void AddUiComponents(ComponentRegistry& registry) {
                                     {{"text", &CommonProgressBar::progressTemplate},
                                      {"complete-text", &CommonProgressBar::completeTemplate}});
     registry.Add<AgileProgressBar>("AgileProgressBar");
+    registry.Add<ResourceAnimation>("Pulsing", {{"by", &ResourceAnimation::spriteScaleDelta},
+                                                {"seconds", &ResourceAnimation::spriteScaleDuration}});
     registry.Add<ObjectZSwayRotation>("Swaying", {{"angle", &ObjectZSwayRotation::swayAngle},
                                                   {"seconds", &ObjectZSwayRotation::swayDuration}});
     registry.Add<UIManager>("UIManager");
