@@ -27,7 +27,6 @@
 #include "state/outside/ProgressSaver.h"
 #include "state/player/SavedPlayerFigures.h"
 #include "ui/BindUi.h"
-#include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/GeneralWindows.h"
 
 namespace Purrfold {
@@ -66,15 +65,10 @@ void DeclareSignals(SignalBus& bus) {
 void BindServices(GameContext& context) {
     AddFrameworkComponents(context.Get<ComponentRegistry>());
     AddTextComponents(context.Get<ComponentRegistry>());
-    AddPurchaseComponents(context.Get<ComponentRegistry>());
-    AddDeviceComponents(context.Get<ComponentRegistry>());
-    AddShopComponents(context.Get<ComponentRegistry>());
     DeclareSignals(context.Get<SignalBus>());
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
-    RegisterDeviceWindows(*windows);
-    RegisterShopWindows(*windows);
     RegisterCollectionWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());

@@ -1,12 +1,18 @@
 #include "shop/BindShop.h"
 
+#include "board/rewards/RewardWindows.h"
 #include "engine/scene/Stage.h"
+#include "engine/templates/ComponentRegistry.h"
 #include "framework/windows/WindowManager.h"
 #include "shop/ads/ADManager.h"
 #include "shop/ads/LocalAds.h"
+#include "shop/chests/TimedChestsStorage.h"
 #include "shop/purchases/LocalStore.h"
 #include "shop/purchases/PretendPaymentWindow.h"
 #include "shop/purchases/PurchaseController.h"
+#include "shop/purchases/SuggestBuyBigWindow.h"
+#include "shop/subscriptions/SubscriptionWindows.h"
+#include "ui/purchases/PurchaseButton.h"
 
 namespace Purrfold {
 
@@ -32,17 +38,24 @@ struct ShopStart {
     }
 };
 
+void RegisterShopWindows(WindowManager& windows) {
+    RegisterPurchaseWindows(windows);
+    windows.Register<PretendPaymentWindow>("Windows/PretendPayment");
+    windows.Register<SuggestBuyBigWindow>("Windows/SuggestBuyBig");
+    windows.Register<SubscriptionWindow>("Windows/Subscription");
+    windows.Register<SubscriptionRewardsWindow>("Windows/SubscriptionRewards");
+    windows.Register<TimedChestsStorage>("Windows/TimedChests");
+}
+
 } // namespace
 
-void AddShopComponents(ComponentRegistry& registry) {
-    AddAdsComponents(registry);
-}
-
-void RegisterShopWindows(WindowManager& windows) {
-    windows.Register<PretendPaymentWindow>("Windows/PretendPayment");
-}
-
 void BindShop(GameContext& context) {
+    AddPurchaseComponents(context.Get<ComponentRegistry>());
+    AddAdsComponents(context.Get<ComponentRegistry>());
+    RegisterShopWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
+    AddTimedChestsButton();
+    context.Get<RewardWindows>().buyChest = &SellChest;
+    context.Get<RewardWindows>().offerSubscription = &OpenSubscription;
     auto store = std::make_unique<IAPManager>(std::make_unique<LocalStore>(&AskForPretendPayment));
     context.Lend<StoreProducts>(store.get());
     context.Bind<IIAPManager>(std::move(store));

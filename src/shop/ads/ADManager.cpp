@@ -1,17 +1,16 @@
 #include "shop/ads/ADManager.h"
 
-#include "data/texts/TranslateManager.h"
 #include "engine/device/Device.h"
 #include "engine/files/Digests.h"
 #include "engine/scene/Stage.h"
 #include "engine/sound/Sounds.h"
-#include "framework/windows/WindowManager.h"
 #include "state/Clock.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Rewards.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
-#include "ui/windows/MessageWindow.h"
+#include "ui/UIManager.h"
+#include "ui/windows/ErrorWindow.h"
 
 #include <cstdlib>
 
@@ -32,16 +31,6 @@ ADSettings PlacementOf(std::string_view name) {
     ADSettings unknown;
     unknown.Name = name;
     return unknown;
-}
-
-void ShowAlert(std::string_view key, float) {
-    auto& texts = Service<ITranslateManager>();
-    Service<IWindowManager>().Show<MessageWindow>({"", texts.Get(key), texts.Get("got_it"), ""});
-}
-void ShowError(const std::string& text) {
-    auto& texts = Service<ITranslateManager>();
-    Service<IWindowManager>().Show<MessageWindow>(
-        {texts.Get("error_window_title"), text, texts.Get("got_it"), ""});
 }
 
 // Money goes to the player whatever becomes of the video's window.
@@ -98,7 +87,7 @@ void ADManager::Refuse(VideoRewardsErrorCode code) {
     LogWarning(code == VideoRewardsErrorCode::BUSY ? "[VideoRewards] Busy"
                : _service->IsAvailable()           ? "[VideoRewards] Video capped."
                                                    : "[VideoRewards] Video service unavailable.");
-    ShowAlert("video_rewards_content_not_available", 3);
+    if (UIManager* ui = UIManager::Find()) ui->ShowAlert("video_rewards_content_not_available");
     throw VideoRewardsException(code);
 }
 

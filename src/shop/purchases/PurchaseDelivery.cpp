@@ -32,7 +32,7 @@ Task<> PurchaseDelivery::EnterPlace() {
     };
     while (!isReady())
         co_await NextFrame();
-    if (HandOverInCamp()) co_await SaveThat("Restore purchases.");
+    HandOverInCamp(); // saved like every change of the board
     DeliverPending();
 }
 
@@ -82,13 +82,11 @@ Task<> PurchaseDelivery::Work(PurchaseResult bought, Outcome outcome) {
 }
 
 Task<> PurchaseDelivery::ConfirmWhenSaved(std::string productId) {
-    co_await SaveThat("Apply purchase product " + productId + ".");
-    // Offline it stays open, and is confirmed when the connection is back.
+    // While the disk takes nothing the store keeps the transaction open.
+    while (!co_await Service<ProgressSaver>().SaveToDisk("Apply purchase product " + productId + "."))
+        co_await Wait(SaveAgainAfter);
+    // Offline it stays open, too, and is confirmed when the connection is back.
     Service<IIAPManager>().Consume(productId);
-}
-
-Task<> PurchaseDelivery::SaveThat(std::string reason) {
-    co_await Service<ProgressSaver>().SaveAsync(std::move(reason));
 }
 
 void PurchaseDelivery::NoteHanging(const std::string& productId, bool isHanging) {

@@ -31,14 +31,14 @@ std::string SignedPurchase::ToReceipt() const {
     return ToJson(ReceiptEnvelope{ToJson(*this)});
 }
 
-StoreSettings::StoreSettings() {
+StoreKey::StoreKey() {
     const char* file = std::getenv("PURRFOLD_STORE_KEY");
     if (!file || !*file) {
         PublicKey = LocalStore::Keys().publicKey;
     } else if (const auto key = SafeFile(file).Read()) {
         PublicKey = *key;
     } else {
-        LogError("[StoreSettings] no receipt can be checked: " + key.Reason());
+        LogError("[StoreKey] no receipt can be checked: " + key.Reason());
     }
 }
 
@@ -56,7 +56,7 @@ Result<Done> CheckReceipt(const StoreTransaction& transaction, std::string_view 
 }
 
 Task<Result<Done>> ReceiptVerifier::Verify(StoreTransaction transaction) {
-    co_return CheckReceipt(transaction, Service<StoreSettings>().PublicKey);
+    co_return CheckReceipt(transaction, Service<StoreKey>().PublicKey);
 }
 
 } // namespace Purrfold

@@ -34,8 +34,8 @@ inline constexpr const char* PackageName = "purrfold";
 
 // $PURRFOLD_STORE_KEY names a file with the store's public key; without it the key of the store inside the
 // game.
-struct StoreSettings {
-    StoreSettings();
+struct StoreKey {
+    StoreKey();
     std::string PublicKey;
 };
 

@@ -6,7 +6,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
-#include "state/settings/SettingsPreset.h"
+#include "ui/Doors.h"
+#include "ui/money/Paying.h"
+#include "ui/windows/ErrorWindow.h"
+#include "ui/windows/InfoWindows.h"
 #include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
@@ -17,8 +20,25 @@ std::string Text(std::string_view key) {
     return Service<ITranslateManager>().Get(key);
 }
 
-void Tell(std::string_view title, std::string_view text) {
-    Service<IWindowManager>().Show<MessageWindow>({Text(title), Text(text), Text("got_it"), ""});
+// Until nothing runs any more.
+void TellThatItRuns() {
+    MessageWindow* window = ShowInfo("PurchaseInProcessWindow");
+    if (!window) return;
+    window->Life() += Service<Purchases>().underWayChanged.Connect([window] {
+        if (Service<Purchases>().CountUnderWay() == 0) window->Close();
+    });
+}
+
+void OfferToReport() {
+    auto* window = ShowMessage("PurchaseCanceledWindow", {.title = Text("ui_purchases"),
+                                                          .text = Text("ui_purchase_canceled"),
+                                                          .yes = Text("ui_bug_report"),
+                                                          .no = Text("got_it"),
+                                                          .figure = "cat/tuxedo"});
+    if (!window) return;
+    window->Life() += window->CloseWindowStream().Subscribe([](const WindowResult& result) {
+        if (result.ValueOr(DialogButtonType::None) == DialogButtonType::Yes) Service<Doors>().bugReport("");
+    });
 }
 
 } // namespace
@@ -40,7 +60,7 @@ void PurchaseButton::Sell(std::string productId) {
 }
 
 void PurchaseButton::Buy() {
-    if (_state != State::Ready || !AskWhetherPurchasesAreOn()) return;
+    if (_state != State::Ready || !MayPurchase()) return;
     Run(Follow());
 }
 
@@ -73,12 +93,6 @@ void PurchaseButton::Refresh() {
     if (_state == State::UnderWay && !_isFollowing) Run(Follow());
 }
 
-bool AskWhetherPurchasesAreOn() {
-    if (SettingsPreset::GameSettings().purchases) return true;
-    Tell("ui_purchases", "ui_cannot_purchase");
-    return false;
-}
-
 void ShowPurchaseResult(PurchaseStatus status) {
     switch (status) {
     case PurchaseStatus::Undefined:
@@ -86,13 +100,18 @@ void ShowPurchaseResult(PurchaseStatus status) {
         return;
     case PurchaseStatus::Failed:
     case PurchaseStatus::Canceled:
-        return Tell("ui_purchases", "ui_purchase_canceled");
+        return OfferToReport();
     case PurchaseStatus::NotConnected:
-        return Tell("internet_connection_error", "internet_connection_error_annotation");
+        ShowError(Text("internet_connection_error"), Text("internet_connection_error_annotation"));
+        return;
     case PurchaseStatus::Pending:
     case PurchaseStatus::Busy:
-        return Tell("ui_purchases", "ui_purchase_in_process");
+        TellThatItRuns();
     }
+}
+
+void RegisterPurchaseWindows(WindowManager& windows) {
+    windows.Register<MessageWindow>("Windows/Message", "PurchaseCanceledWindow");
 }
 
 } // namespace Purrfold

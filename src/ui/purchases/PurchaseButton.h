@@ -44,9 +44,10 @@ private:
 class ComponentRegistry;
 void AddPurchaseComponents(ComponentRegistry& registry);
 
-// Whether the player's settings allow it; when they don't, says so.
-bool AskWhetherPurchasesAreOn();
 // Success needs no window.
 void ShowPurchaseResult(PurchaseStatus status);
+
+class WindowManager;
+void RegisterPurchaseWindows(WindowManager& windows);
 
 } // namespace Purrfold
