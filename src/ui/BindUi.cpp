@@ -2,10 +2,12 @@
 
 #include "board/rewards/RewardWindows.h"
 #include "engine/templates/ComponentRegistry.h"
+#include "ui/Doors.h"
 #include "ui/UIManager.h"
 #include "ui/hud/BoardAnswers.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/hud/MenuButtons.h"
+#include "ui/money/MoneyInfoWindow.h"
 #include "ui/stuff/Good.h"
 #include "ui/stuff/StuffCard.h"
 #include "ui/stuff/StuffInfo.h"
@@ -50,6 +52,9 @@ void AddUiComponents(ComponentRegistry& registry) {
 void BindUi(GameContext& context) {
     AddUiComponents(context.Get<ComponentRegistry>());
     AddMenuButtons();
+    Doors& doors = context.Get<Doors>();
+    doors.money = [](MoneyName money) { ShowMoneyInfo(money); };
+    doors.eventCurrency = [](const std::string& event) { ShowEventCurrencyInfo(event); };
     context.Get<RewardWindows>().showHint = [](const StuffHint& hint) { ShowHint(hint.Hints); };
 }
 
