@@ -83,8 +83,11 @@ Task<> PurchaseDelivery::Work(PurchaseResult bought, Outcome outcome) {
 
 Task<> PurchaseDelivery::ConfirmWhenSaved(std::string productId) {
     // While the disk takes nothing the store keeps the transaction open.
-    while (!co_await Service<ProgressSaver>().SaveToDisk("Apply purchase product " + productId + "."))
-        co_await Wait(SaveAgainAfter);
+    const std::string reason = "Apply purchase product " + productId + ".";
+    for (bool isSaved = false; !isSaved;) {
+        isSaved = co_await Service<ProgressSaver>().SaveToDisk(reason);
+        if (!isSaved) co_await Wait(SaveAgainAfter);
+    }
     // Offline it stays open, too, and is confirmed when the connection is back.
     Service<IIAPManager>().Consume(productId);
 }
