@@ -19,8 +19,10 @@
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
+#include "quests/WorldQuests.h"
 #include "screens/collection/BindCollection.h"
 #include "screens/items/ItemScreens.h"
+#include "screens/quests/QuestScreens.h"
 #include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
@@ -69,6 +71,7 @@ void BindServices(GameContext& context) {
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
+    RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
@@ -83,12 +86,14 @@ void BindServices(GameContext& context) {
     BindWorld(context);
     BindAgents(context);
     BindAgentsView(context);
+    BindQuests(context);
     BindUi(context);
     BindDevice(context);
     BindShop(context);
     BindItemScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
+    BindQuestScreens(context);
     context.Get<Wires>();
     WatchSaves();
 }

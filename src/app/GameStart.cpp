@@ -9,6 +9,7 @@
 #include "state/money/MaxMoney.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/ProgressSaver.h"
+#include "state/outside/QuestReports.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
@@ -85,6 +86,7 @@ Task<> StartGame(std::string board) {
     player.Init();
     CountDay(player);
     StartShop();
+    Service<QuestReports>().OpenPlayerQuests();
     if (board.empty())
         EnterFirstPlace(player);
     else

@@ -12,6 +12,7 @@
 #include "shop/purchases/PurchaseController.h"
 #include "shop/purchases/SuggestBuyBigWindow.h"
 #include "shop/subscriptions/SubscriptionWindows.h"
+#include "state/outside/GameWindows.h"
 #include "ui/purchases/PurchaseButton.h"
 
 namespace Purrfold {
@@ -38,6 +39,16 @@ struct ShopStart {
     }
 };
 
+// What a change of the player's state opens.
+struct ShopNews final : GameWindows {
+    void ShowSubscriptionRewards(const SubscriptionState& subscription) override {
+        ShowOptions options;
+        options.isUnique = true;
+        Service<IWindowManager>().Show<SubscriptionRewardsWindow>(
+            SubscriptionRewardsWindow::ArgsOf(subscription), options);
+    }
+};
+
 void RegisterShopWindows(WindowManager& windows) {
     RegisterPurchaseWindows(windows);
     windows.Register<PretendPaymentWindow>("Windows/PretendPayment");
@@ -54,6 +65,7 @@ void BindShop(GameContext& context) {
     AddAdsComponents(context.Get<ComponentRegistry>());
     RegisterShopWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
     AddTimedChestsButton();
+    context.Bind<GameWindows>(std::make_unique<ShopNews>());
     context.Get<RewardWindows>().buyChest = &SellChest;
     context.Get<RewardWindows>().offerSubscription = &OpenSubscription;
     auto store = std::make_unique<IAPManager>(std::make_unique<LocalStore>(&AskForPretendPayment));

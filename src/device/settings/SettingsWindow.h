@@ -4,11 +4,9 @@
 #include "state/settings/SettingsPreset.h"
 #include "ui/windows/InstantPopup.h"
 
-#include <vector>
-
 namespace Purrfold {
 
-class Toggle;
+class TabBar;
 
 class SettingsWindow final : public InstantPopup<SettingsWindow> {
 public:
@@ -17,13 +15,11 @@ public:
     void SetArgs(const Args&);
 
     void ActivateTab(int index);
-    bool IsTabActive(int index) const;
     // The language was changed, so texts that are already on the board are stale.
     bool ReloadScene() const { return _settings.language != _languageBefore; }
 
-    void OnDestroyed() override;
-
 private:
+    void ShowTab(int index);
     void BindSwitches();
     void BindLanguages();
     void BindChoices();
@@ -35,7 +31,8 @@ private:
     SettingsPreset& _settings = SettingsPreset::GameSettings();
     Purrfold::Language _languageBefore = _settings.language;
     std::int64_t _openedAt = 0; // device seconds
-    std::vector<Toggle*> _tabs;
+    TabBar* _tabs = nullptr;
+    TabBar* _languages = nullptr;
     bool _isRefreshing = false;
 };
 

@@ -9,6 +9,7 @@
 #include "shop/purchases/Receipts.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
+#include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
 namespace Purrfold {
@@ -32,6 +33,7 @@ Task<> PurchaseDelivery::EnterPlace() {
     };
     while (!isReady())
         co_await NextFrame();
+    Player().CheckSubscriptions();
     HandOverInCamp(); // saved like every change of the board
     DeliverPending();
 }
@@ -85,7 +87,8 @@ Task<> PurchaseDelivery::ConfirmWhenSaved(std::string productId) {
     // While the disk takes nothing the store keeps the transaction open.
     const std::string reason = "Apply purchase product " + productId + ".";
     for (bool isSaved = false; !isSaved;) {
-        isSaved = co_await Service<ProgressSaver>().SaveToDisk(reason);
+        auto saving = Service<ProgressSaver>().SaveToDisk(reason);
+        isSaved = co_await saving;
         if (!isSaved) co_await Wait(SaveAgainAfter);
     }
     // Offline it stays open, too, and is confirmed when the connection is back.
