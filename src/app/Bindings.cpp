@@ -20,6 +20,7 @@
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
 #include "quests/WorldQuests.h"
+#include "screens/BindUnits.h"
 #include "screens/collection/BindCollection.h"
 #include "screens/items/ItemScreens.h"
 #include "screens/quests/QuestScreens.h"
@@ -73,6 +74,7 @@ void BindServices(GameContext& context) {
     RegisterGeneralWindows(*windows);
     RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
+    RegisterUnitWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
@@ -91,6 +93,7 @@ void BindServices(GameContext& context) {
     BindDevice(context);
     BindShop(context);
     BindItemScreens(context);
+    BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     BindQuestScreens(context);

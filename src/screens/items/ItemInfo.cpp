@@ -14,6 +14,8 @@
 #include "engine/ui/Label.h"
 #include "framework/observe/Subscriptions.h"
 #include "framework/windows/WindowManager.h"
+#include "screens/cats/CatWindow.h"
+#include "screens/helpers/AutomergerPopups.h"
 #include "screens/items/ItemTexts.h"
 #include "screens/items/ItemWindow.h"
 #include "screens/items/SellConfirmWindow.h"
@@ -179,9 +181,9 @@ void ItemInfo::OpenInfo() {
     if (const BoardItem* item = _world->board.Find(_world->selection.Item()))
         Service<IWindowManager>().Show<ItemWindow>({item->Data, item->State->Amount});
     else if (const auto* cat = std::get_if<std::shared_ptr<CatState>>(&thing))
-        Service<IWindowManager>().ShowWindow("CatWindow", std::any(*cat), {});
+        Service<IWindowManager>().Show<CatWindow>({*cat});
     else if (const auto* automerger = std::get_if<std::shared_ptr<AutomergerState>>(&thing))
-        Service<IWindowManager>().ShowWindow("AutomergerInfoWindow", std::any(*automerger), {});
+        Service<IWindowManager>().Show<AutomergerInfoWindow>({*automerger});
 }
 
 } // namespace Purrfold

@@ -79,8 +79,6 @@ private:
         else
             _aviary->Hide();
         if (result == TapResult::OpenUpgrade) windows.Show<UpgradeWindow>({id});
-        if (result == TapResult::OpenCatHouse)
-            windows.ShowWindow("CatHouseWindow", std::any(item->State), {});
     }
 
     AviaryPanel* _aviary = nullptr;
