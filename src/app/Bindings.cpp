@@ -22,6 +22,7 @@
 #include "quests/WorldQuests.h"
 #include "screens/BindUnits.h"
 #include "screens/collection/BindCollection.h"
+#include "screens/items/ItemScreens.h"
 #include "screens/level/BindLevelScreens.h"
 #include "screens/map/WorldMap.h"
 #include "screens/quests/QuestScreens.h"
@@ -98,6 +99,7 @@ void BindServices(GameContext& context) {
     BindUi(context);
     BindDevice(context);
     BindShop(context);
+    BindItemScreens(context);
     BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
     BindShopWindow(context.Get<ComponentRegistry>());

@@ -62,7 +62,7 @@ Keys TagsOf(const ItemData& data) {
 
 Keys JobsOf(const ItemData& data) {
     Keys jobs;
-    const StoreSettings* store = ItemPartsLoader::Instance().Store(data.Name);
+    const ItemStoreSettings* store = ItemPartsLoader::Instance().Store(data.Name);
     if (data.CollectResult || (store && store->CollectByCat)) jobs.emplace_back(BoardIndexes::COLLECT);
     if (ItemLoader::Instance().Get(data.BuildItemName)) jobs.emplace_back(BoardIndexes::BUILD);
     if (data.CatBreakable && data.HealthPower > 0) jobs.emplace_back(BoardIndexes::BREAK);
