@@ -73,10 +73,9 @@ template <class Archive> void ItemState::Fields(Archive& a) {
     a("Name", Name);
     a("Durability", _durability);
     a("Amount", Amount);
-    a("LastRewardTime", LastRewardTime);
-    a("NextSpawnTime", NextSpawnTime);
-    a("LastSpawnTime", LastSpawnTime);
-    a("InitTime", InitTime);
+    a.Past("LastRewardTime", LastRewardTime);
+    SpawnTimes(a, NextSpawnTime, LastSpawnTime);
+    a.Past("InitTime", InitTime);
     a("Aviary", Aviary);
     _catHouse.Field(a, "CatHouseID");
     a("ItemStore", ItemStore);

@@ -30,6 +30,17 @@ struct AviaryState {
     }
 };
 
+// The wait between the two stays as long as it was when the clock went back.
+template <class Archive> void SpawnTimes(Archive& a, std::int64_t& next, std::int64_t& last) {
+    a("NextSpawnTime", next);
+    a("LastSpawnTime", last);
+    if constexpr (Archive::IsReading) {
+        const std::int64_t saved = last;
+        NotAfterNow(last);
+        next -= saved - last;
+    }
+}
+
 // The stock of a generator. Times are server seconds.
 class ItemStoreState : public ISubscription {
 public:
@@ -48,8 +59,7 @@ public:
     void SetItemCount(int count); // tells "ItemCount"
 
     template <class Archive> void Fields(Archive& a) {
-        a("LastSpawnTime", LastSpawnTime);
-        a("NextSpawnTime", NextSpawnTime);
+        SpawnTimes(a, NextSpawnTime, LastSpawnTime);
         a("ItemCount", _itemCount);
         a("MaxSpace", _maxSpace);
         a("InternalGenerations", InternalGenerations);
