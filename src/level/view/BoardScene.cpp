@@ -48,6 +48,8 @@ World& BuildWorld(Object& hub) {
     }
 }
 
+} // namespace
+
 void KnowBoardComponents() {
     auto& registry = Service<ComponentRegistry>();
     if (registry.Find("ItemView")) return;
@@ -56,8 +58,6 @@ void KnowBoardComponents() {
     registry.Add<ItemTouch>("ItemTouch");
     registry.Add<QuadHeal>("QuadHeal");
 }
-
-} // namespace
 
 void LevelStart::OnFirstLoad(World& world) {
     world.StartLevel();

@@ -68,6 +68,31 @@ void ItemState::ProceedRemove() {
             Player().IncreaseCatPower(-proto->CatPower);
 }
 
+namespace {
+
+// The wait between the two stays as long as it was when the clock went back.
+template <class Archive> void SpawnTimes(Archive& a, std::int64_t& next, std::int64_t& last) {
+    a("NextSpawnTime", next);
+    a("LastSpawnTime", last);
+    if constexpr (Archive::IsReading) {
+        const std::int64_t saved = last;
+        NotAfterNow(last);
+        next -= saved - last;
+    }
+}
+
+} // namespace
+
+template <class Archive> void ItemStoreState::Fields(Archive& a) {
+    SpawnTimes(a, NextSpawnTime, LastSpawnTime);
+    a("ItemCount", _itemCount);
+    a("MaxSpace", _maxSpace);
+    a("InternalGenerations", InternalGenerations);
+    a("ExternalGenerations", ExternalGenerations);
+}
+template void ItemStoreState::Fields(JsonWriter&);
+template void ItemStoreState::Fields(JsonReader&);
+
 template <class Archive> void ItemState::Fields(Archive& a) {
     a("ID", ID);
     a("Name", Name);

@@ -30,17 +30,6 @@ struct AviaryState {
     }
 };
 
-// The wait between the two stays as long as it was when the clock went back.
-template <class Archive> void SpawnTimes(Archive& a, std::int64_t& next, std::int64_t& last) {
-    a("NextSpawnTime", next);
-    a("LastSpawnTime", last);
-    if constexpr (Archive::IsReading) {
-        const std::int64_t saved = last;
-        NotAfterNow(last);
-        next -= saved - last;
-    }
-}
-
 // The stock of a generator. Times are server seconds.
 class ItemStoreState : public ISubscription {
 public:
@@ -58,13 +47,7 @@ public:
     int ItemCount() const { return _itemCount; }
     void SetItemCount(int count); // tells "ItemCount"
 
-    template <class Archive> void Fields(Archive& a) {
-        SpawnTimes(a, NextSpawnTime, LastSpawnTime);
-        a("ItemCount", _itemCount);
-        a("MaxSpace", _maxSpace);
-        a("InternalGenerations", InternalGenerations);
-        a("ExternalGenerations", ExternalGenerations);
-    }
+    template <class Archive> void Fields(Archive& a);
 
 private:
     int _itemCount = 0, _maxSpace = 0;
