@@ -39,12 +39,18 @@ pack_art() {
   node tools/art/pack.mjs --out build/content/art
 }
 
+configure() {
+  cmake --preset "$@" >build/configure.log 2>&1 || { cat build/configure.log; return 1; }
+}
+
 # prepare PRESET [TARGET]: afterwards build/PRESET, or that part of it, is up to date.
 prepare() {
   install_packages
   install_art_packages
   pack_art
   mkdir -p build
-  cmake --preset "$1" >build/configure.log 2>&1 || { cat build/configure.log; return 1; }
-  cmake --build --preset "$1" ${2:+--target "$2"}
+  configure "$1" && cmake --build --preset "$1" ${2:+--target "$2"} && return
+  # Files that are compiled as one may clash over a name; alone each of them is fine.
+  echo "Building file by file"
+  configure "$1" -DPURRFOLD_UNITY=OFF && cmake --build --preset "$1" ${2:+--target "$2"}
 }

@@ -18,6 +18,8 @@
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
+#include "quests/WorldQuests.h"
+#include "screens/quests/QuestScreens.h"
 #include "screens/collection/BindCollection.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
@@ -66,6 +68,7 @@ void BindServices(GameContext& context) {
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
+    RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
@@ -80,9 +83,11 @@ void BindServices(GameContext& context) {
     BindWorld(context);
     BindAgents(context);
     BindAgentsView(context);
+    BindQuests(context);
     BindUi(context);
     BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
+    BindQuestScreens(context);
     context.Get<Wires>();
     WatchSaves();
 }

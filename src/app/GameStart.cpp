@@ -8,6 +8,7 @@
 #include "state/money/MaxMoney.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/ProgressSaver.h"
+#include "state/outside/QuestReports.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
@@ -83,6 +84,7 @@ Task<> StartGame(std::string board) {
     PlayerJState& player = Player();
     player.Init();
     CountDay(player);
+    Service<QuestReports>().OpenPlayerQuests();
     if (board.empty())
         EnterFirstPlace(player);
     else

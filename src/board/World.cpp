@@ -56,10 +56,12 @@ World::World()
         [this](const BoardItem& item, ItemRemoveSource) { selection.Clear(item.Id); });
     clouds.OpenBought();
     board.Begin();
+    Service<WorldSignals>().opened(*this);
     if (!isFirstLoad) StartLevel();
 }
 
 World::~World() {
+    if (Find() == this) Service<WorldSignals>().closing(*this);
     if (Service<Location>().IsCamp() && PlayerPersistence::Instance().IsLoaded())
         SetUserProperty("camp_land_covered_with_items", GetCoveredLandCount());
     if (Find() == this) GameContext::Current().Lend<World>(nullptr); // before its parts go

@@ -26,6 +26,14 @@ namespace Purrfold {
 struct LevelData;
 struct SpeedLevelData;
 
+class World;
+
+// For those above the board: a service that outlives every board.
+struct WorldSignals {
+    Signal<World&> opened;  // all of it counts; it is saved from its start on
+    Signal<World&> closing; // the last moment at which it stands
+};
+
 class World {
     // Takes it from the context when it goes, also when it could not be built.
     struct Known {

@@ -2,10 +2,12 @@
 
 #include "board/rewards/RewardWindows.h"
 #include "engine/templates/ComponentRegistry.h"
+#include "ui/Doors.h"
 #include "ui/UIManager.h"
 #include "ui/hud/BoardAnswers.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/hud/MenuButtons.h"
+#include "ui/money/MoneyInfoWindow.h"
 #include "ui/stuff/Good.h"
 #include "ui/stuff/StuffCard.h"
 #include "ui/stuff/StuffInfo.h"
@@ -14,7 +16,7 @@
 #include "ui/time/Progress.h"
 #include "ui/widgets/CommonButton.h"
 #include "ui/widgets/CommonProgressBar.h"
-#include "ui/widgets/Swaying.h"
+#include "ui/widgets/IdleMotions.h"
 #include "ui/widgets/TabBar.h"
 #include "ui/windows/CommonWindow.h"
 #include "ui/windows/HintWindow.h"
@@ -40,6 +42,8 @@ void AddUiComponents(ComponentRegistry& registry) {
                                     {{"text", &CommonProgressBar::progressTemplate},
                                      {"complete-text", &CommonProgressBar::completeTemplate}});
     registry.Add<AgileProgressBar>("AgileProgressBar");
+    registry.Add<ResourceAnimation>("Pulsing", {{"by", &ResourceAnimation::spriteScaleDelta},
+                                                {"seconds", &ResourceAnimation::spriteScaleDuration}});
     registry.Add<ObjectZSwayRotation>("Swaying", {{"angle", &ObjectZSwayRotation::swayAngle},
                                                   {"seconds", &ObjectZSwayRotation::swayDuration}});
     registry.Add<UIManager>("UIManager");
@@ -48,6 +52,9 @@ void AddUiComponents(ComponentRegistry& registry) {
 void BindUi(GameContext& context) {
     AddUiComponents(context.Get<ComponentRegistry>());
     AddMenuButtons();
+    Doors& doors = context.Get<Doors>();
+    doors.money = [](MoneyName money) { ShowMoneyInfo(money); };
+    doors.eventCurrency = [](const std::string& event) { ShowEventCurrencyInfo(event); };
     context.Get<RewardWindows>().showHint = [](const StuffHint& hint) { ShowHint(hint.Hints); };
 }
 

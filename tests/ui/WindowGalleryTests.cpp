@@ -5,6 +5,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/OfferLoaders.h"
 #include "engine/ui/Button.h"
+#include "ui/money/MoneyInfoWindow.h"
 #include "ui/money/Paying.h"
 #include "ui/windows/ErrorWindow.h"
 #include "ui/windows/GemChestWindow.h"
@@ -31,6 +32,7 @@ const std::vector<std::pair<const char*, std::function<void()>>> popups{
     {"SuperDeadWindow", [] { ShowInfo("SuperDeadWindow"); }},
     {"NoCampHintWindow", [] { ShowInfo("NoCampHintWindow"); }},
     {"ErrorWindow", [] { ShowError("E-404, timeout after 30 s"); }},
+    {"CoinsInfoWindow", [] { ShowMoneyInfo(MoneyName::COINS); }},
     {"GemChestWindow", OpenGemChest},
     {"HintWindow",
      [] { ShowHint({{.text = "ui_thorny_land_text", .image = &Service<Sprites>().Get("yarn_3")}}); }},

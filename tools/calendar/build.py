@@ -184,10 +184,11 @@ def offers():
 
 class Quest:
     def __init__(self, name, aim, count, picture, title, text='', reward='', group='', skip='', complete=False,
-                 condition=''):
+                 condition='', hint=''):
         self.name, self.aim, self.count, self.picture = name, aim, count, picture
         self.title, self.text = title, text
         self.reward, self.group, self.skip, self.complete, self.condition = reward, group, skip, complete, condition
+        self.hint = hint
 
 
 VOCABULARY = {row['aim']: row for row in read_rows(HERE / 'aims.csv')}
@@ -195,7 +196,7 @@ VOCABULARY = {row['aim']: row for row in read_rows(HERE / 'aims.csv')}
 
 def write_quests(folder, quests):
     """Quests that ask for the same thing share their aim."""
-    aims, rows = {}, []
+    aims, rows, marks = {}, [], []
     for quest in quests:
         kind, _, item = quest.aim.partition(':')
         if item:
@@ -205,12 +206,16 @@ def write_quests(folder, quests):
             code, text = word['code'], f'aim_{kind}'
             cells = word['cells'].format(n=quest.count).split()
         aim = f'{kind}_{item or quest.picture}_{quest.count}'
-        aims[aim] = (aim, code, text, quest.picture, '-', '-', '-', *cells, *['-'] * (3 - len(cells)))
+        mark = '-'
+        if quest.hint:
+            mark, (how, _, target) = f'{aim}_mark', quest.hint.partition('=')
+            marks.append((mark, target, how, len(marks) + 1, 0, 0))
+        aims[aim] = (aim, code, text, quest.picture, mark, '-', '-', *cells, *['-'] * (3 - len(cells)))
         rows.append((quest.name, quest.group, quest.title, quest.text or text, quest.picture, 'auto', aim,
                      quest.reward or '-', '-', 'true', str(quest.complete).lower(), 'false', 'false', quest.condition or '-', 0,
                      quest.skip or '-'))
     write(f'{folder}/quest_aims'.lstrip('/'), None, aims.values())
-    write(f'{folder}/quest_marks'.lstrip('/'), None, [])
+    write(f'{folder}/quest_marks'.lstrip('/'), None, marks)
     write(f'{folder}/quests'.lstrip('/'), None, rows)
 
 
@@ -225,7 +230,7 @@ def daily():
 
 def story():
     write_quests('', [Quest(r['name'], r['aim'], r['count'], r['picture'], f'quest_{r["name"]}', f'quest_{r["name"]}_desc',
-                            r['reward'], r['group'], r['skip_cost'], condition='user.camp_enabled=true')
+                            r['reward'], r['group'], r['skip_cost'], condition='user.camp_enabled=true', hint=r['hint'])
                       for r in read_rows(HERE / 'story.csv')])
 
 

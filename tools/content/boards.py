@@ -168,7 +168,10 @@ class Board:
         table(f'{folder}/quest_marks', None, marks)
 
     def aim(self, name, line, marks):
-        """`CODE [NAME] [COUNT] [picture=SPRITE] [tap=TARGET | swipe=TARGET@X,Y]`"""
+        """`CODE [NAME] [COUNT] [picture=SPRITE] [tap=TARGET | double_tap=TARGET | swipe=TARGET[@X,Y]]`
+
+        TARGET is what the moving hand shows: an item, "clouds" or "land". A swipe without a cell leads to the
+        next merge on the way to more of the target."""
         code, *words = line.split()
         options = dict(word.split('=', 1) for word in words if '=' in word)
         words = [word for word in words if '=' not in word]

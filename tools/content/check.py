@@ -146,7 +146,7 @@ class Player:
 
     def complaints(self, board):
         for code, *words in (aim.split() for quest in board.quests for aim in quest['aims'].split('\n')):
-            if code == 'have' and not self.seen[words[0]]:
+            if code in ('have', 'item') and words[0] in self.merges.values() and not self.seen[words[0]]:
                 yield f'cannot make {words[0]}'
             if code == 'unlock_key_clouds' and int(words[0]) not in self.opened:
                 yield f'cannot open locked cloud {words[0]}'

@@ -2,12 +2,11 @@
 
 #include "board/Neighbours.h"
 #include "board/World.h"
+#include "board/rewards/CounterLists.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelData.h"
-#include "data/formats/CounterParser.h"
-#include "state/events/EventStateList.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
@@ -146,23 +145,10 @@ RewardCheckResult GiveStar(const Gift& gift) {
 
 // ---- The player
 
-CounterList* CountersOf(CounterSource source, World* world) {
-    switch (source) {
-    case CounterSource::USER:
-        return &Player().Counters;
-    case CounterSource::LEVEL:
-        return world ? &world->levelState.Counters : nullptr;
-    case CounterSource::EVENT:
-        break;
-    }
-    const auto event = Player().EventStates->GetCurrentLevelEvent();
-    return event ? &event->Counters : nullptr;
-}
-
 RewardCheckResult GiveCounter(const Gift& gift) {
     const auto& stuff = Stuff<StuffCounter>(gift);
     const auto counter = CounterParser::Parse(stuff.counter);
-    CounterList* counters = counter ? CountersOf(counter->Source, gift.world) : nullptr;
+    CounterList* counters = counter ? Counters::ListOf(counter->Source) : nullptr;
     if (!counters) return SUCCESS;
     switch (stuff.operationType) {
     case MathType::EQUATING:

@@ -2,7 +2,7 @@
 
 #include "data/catalogue/RecordReader.h"
 
-#include <unordered_map>
+#include <algorithm>
 
 namespace Purrfold {
 
@@ -11,7 +11,7 @@ namespace {
 enum Cell { NAME, CODE, DESCRIPTION, IMAGE, MARK, COUNTER, USE_COUNTER, FIRST, SECOND, THIRD };
 
 using AimPointer = std::shared_ptr<QuestAim>;
-using Kind = AimPointer (*)(const RecordReader&);
+using ReadAim = AimPointer (*)(const RecordReader&);
 
 template <class Aim> std::shared_ptr<Aim> Counting(int count) {
     auto aim = std::make_shared<Aim>();
@@ -30,11 +30,23 @@ template <NameKind Kind> AimPointer Tagged(const RecordReader& row) {
     aim->Tag = row.Name(FIRST, Kind);
     return aim;
 }
+// The "have" kinds.
+template <NameKind Kind> AimPointer OnBoard(const RecordReader& row) {
+    auto aim = Counting<QuestAimBoardCount>(row.Int(SECOND, 1));
+    aim->Tag = row.Name(FIRST, Kind);
+    return aim;
+}
+AimPointer BoardIsFull(const RecordReader&) {
+    return Counting<QuestAimBoardCount>(1);
+}
 AimPointer Once(const RecordReader&) {
     return Counting<QuestAim>(1);
 }
 AimPointer Counted(const RecordReader& row) {
     return Counting<QuestAim>(row.Int(FIRST, 1));
+}
+AimPointer Amount(const RecordReader& row) {
+    return Counting<QuestAimAmount>(row.Int(FIRST, 1));
 }
 AimPointer CatPower(const RecordReader& row) {
     auto aim = Counting<QuestAimCatPower>(1);
@@ -78,10 +90,12 @@ AimPointer QuestsComplete(const RecordReader& row) {
     return aim;
 }
 AimPointer ResourceCount(const RecordReader& row) {
-    auto aim = Counting<QuestAimResourceCount>(row.Int(THIRD));
+    const int value = row.Int(THIRD);
+    // Watching for an empty purse, too, takes a step that play has to make.
+    auto aim = Counting<QuestAimResourceCount>(std::max(1, value));
     aim->MoneyName = row.Currency(FIRST);
     aim->Sign = row.Int(SECOND);
-    aim->MoneyValue = aim->Count;
+    aim->MoneyValue = value;
     return aim;
 }
 AimPointer Reveal(const RecordReader& row) {
@@ -90,7 +104,14 @@ AimPointer Reveal(const RecordReader& row) {
     return aim;
 }
 
-const std::unordered_map<std::string_view, Kind> kinds = {
+struct AimKind {
+    std::string_view code;
+    ReadAim read;
+    std::string_view name = code; // in the log
+};
+
+// Every kind of aim. What a report does for it says the record that `read` makes.
+constexpr AimKind kinds[] = {
     {"buy", Item},
     {"cat_drag_on", Item},
     {"collect", Item},
@@ -103,7 +124,6 @@ const std::unordered_map<std::string_view, Kind> kinds = {
     {"merge", Item},
     {"merge5", Item},
     {"tap", Item},
-
     {"buy_tag", Tagged<NameKind::Tag>},
     {"cat_drag_on_tag", Tagged<NameKind::Tag>},
     {"collect_tag", Tagged<NameKind::Tag>},
@@ -115,40 +135,44 @@ const std::unordered_map<std::string_view, Kind> kinds = {
     {"merge_tag", Tagged<NameKind::Tag>},
     {"merge5_tag", Tagged<NameKind::Tag>},
     {"tap_tag", Tagged<NameKind::Tag>},
-
-    {"have", Tagged<NameKind::Unit>},
-    {"have_tag", Tagged<NameKind::Tag>},
-    {"have_type", Tagged<NameKind::CollectionType>},
-    {"no_room", Once},
-
-    {"cat_power", CatPower},
-    {"cat_sleep", Counted},
+    {"have", OnBoard<NameKind::Unit>},
+    {"have_tag", OnBoard<NameKind::Tag>},
+    {"have_type", OnBoard<NameKind::CollectionType>},
+    {"no_room", BoardIsFull, "no room"},
+    {"cat_power", CatPower, "cat power"},
+    {"cat_sleep", Counted, "cat sleep"},
     {"days_without_payments", DaysWithoutPayments},
     {"dq_complete", Counted},
     {"event_points", EventPoints},
-    {"heal", Counted},
-    {"heal_all", Once},
-    {"heal_field", Counted},
-    {"heal_field_by_merge", Counted},
+    {"heal", Amount},
+    {"heal_all", Once, "heal"},
+    {"heal_field", Counted, "heal field"},
+    {"heal_field_by_merge", Counted, "heal field"},
     {"level", Level},
-    {"money_cap", MoneyCap},
-    {"points", Counted},
-    {"quest_info", QuestInfo},
+    {"money_cap", MoneyCap, "money cap"},
+    {"points", Amount},
+    {"quest_info", QuestInfo, "quest info"},
     {"quests_complete", QuestsComplete},
     {"resource_count", ResourceCount},
     {"reveal", Reveal},
-    {"unlock_key_clouds", KeyCloudReveal},
+    {"unlock_key_clouds", KeyCloudReveal, "key cloud reveal"},
 };
+
+const AimKind* FindKind(std::string_view code) {
+    const auto* kind = std::ranges::find(kinds, code, &AimKind::code);
+    return kind == std::end(kinds) ? nullptr : kind;
+}
 
 } // namespace
 
 std::shared_ptr<const QuestAim> LoadQuestAim(const RecordReader& row, const QuestMarks& marks) {
     const std::string code = row.Text(CODE);
-    const auto kind = kinds.find(code);
-    if (kind == kinds.end()) return nullptr;
-    const AimPointer aim = kind->second(row);
+    const AimKind* kind = FindKind(code);
+    if (!kind) return nullptr;
+    const AimPointer aim = kind->read(row);
     aim->Name = row.Text(NAME);
     aim->Code = code;
+    aim->LogName = kind->name;
     aim->Description = row.TextKey(DESCRIPTION);
     aim->Image = row.Image(IMAGE);
     const std::string markName = row.Text(MARK);
@@ -158,8 +182,13 @@ std::shared_ptr<const QuestAim> LoadQuestAim(const RecordReader& row, const Ques
         NoteFault("mark \"" + markName + "\" does not exist");
     }
     aim->Counter = row.Text(COUNTER);
-    if (kind->second != Once) aim->UseCounter = row.Text(USE_COUNTER);
+    const bool takesCounter = kind->read != Once && kind->read != BoardIsFull;
+    if (takesCounter) aim->UseCounter = row.Text(USE_COUNTER);
     return aim;
+}
+
+bool IsAimCode(std::string_view code) {
+    return FindKind(code) != nullptr;
 }
 
 } // namespace Purrfold

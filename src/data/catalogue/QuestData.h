@@ -1,10 +1,12 @@
 // What quests ask for and pay, and the marks that point the player to it.
 #pragma once
 
+#include "data/catalogue/AimReport.h"
 #include "data/catalogue/CellTypes.h"
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -38,6 +40,7 @@ struct QuestAim {
 
     std::string Name;
     std::string Code; // the kind's word, the same that progress is reported with
+    std::string_view LogName;
     std::string Description;
     SpriteHolder Image;
     std::shared_ptr<const QuestMark> Mark;
@@ -46,6 +49,12 @@ struct QuestAim {
     std::string UseCounter; // what it counted before the aim began counts already
 
     const std::string& TypeCode() const { return Code; }
+    // How far a report of this aim's code brings it; nothing when the report is about something else.
+    virtual std::optional<int> StepFor(const AimParameters&) const { return 1; }
+    std::string ToString() const; // for the log
+
+protected:
+    virtual std::string Details() const;
 };
 
 struct QuestData {

@@ -47,7 +47,7 @@ void SetEffect(ParticleView& particles, const std::string& name) {
 ComponentRegistry::ComponentRegistry() {
     // clang-format off
     Add<Area>("Area", {{"anchors", SetAnchors}, {"pivot", &Area::SetPivot}, {"size", &Area::SetSizeDelta}, {"position", &Area::SetAnchoredPosition}, {"margins", SetMargins}});
-    Add<Canvas>("Canvas", {{"order", &Canvas::SetSortingOrder}});
+    Add<Canvas>("Canvas", {{"order", &Canvas::SetSortingOrder}, {"needed-width", &Canvas::SetNeededWidth}});
     Add<WorldCanvas>("WorldCanvas", {{"layer", SetLayer}, {"order", &Drawable::SetSortingOrder}});
     Add<AlphaGroup>("AlphaGroup", {{"alpha", &AlphaGroup::SetAlpha}, {"interactable", &AlphaGroup::SetInteractable}, {"blocks-touches", &AlphaGroup::SetBlocksTouches}});
     Add<ClipMask>("ClipMask");

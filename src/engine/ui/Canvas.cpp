@@ -14,9 +14,20 @@ bool Canvas::IsNested() const {
     return Owner().Parent() && Owner().Parent()->FindInParents<Canvas>();
 }
 
-float Canvas::ScaleFactor() const {
+namespace {
+float ScaleFor(float width) {
     const Vec2 frame = Service<Screen>().size;
-    return std::max(0.01f, std::min(frame.x / Reference.x, frame.y / Reference.y));
+    return std::max(0.01f, std::min(frame.x / width, frame.y / Canvas::Reference.y));
+}
+} // namespace
+
+float Canvas::ScaleFactor() const {
+    return ScaleFor(_neededWidth);
+}
+
+void Canvas::SetNeededWidth(float units) {
+    _neededWidth = std::max(units, LeastWidth);
+    Fit();
 }
 
 void Canvas::Fit() {
@@ -29,7 +40,7 @@ void Canvas::Fit() {
     Owner().SetPosition(screen.size * area.Pivot());
     Owner().SetScale(scale);
     if (auto* texts = GameContext::Current().Find<TextLayout>())
-        texts->SetPixelsPerUnit(scale * screen.pixelsPerPoint);
+        texts->SetPixelsPerUnit(ScaleFor(LeastWidth) * screen.pixelsPerPoint); // sharp on every canvas
 }
 
 void Canvas::SetSortingOrder(int order) {

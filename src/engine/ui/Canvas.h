@@ -12,7 +12,10 @@ namespace Purrfold {
 class Canvas : public UiPart {
 public:
     static constexpr Vec2 Reference{1280, 720};
+    static constexpr float LeastWidth = 860; // that a canvas may need
 
+    // What needs less width stays larger in narrow frames.
+    void SetNeededWidth(float units);
     void SetSortingOrder(int order);
     int SortingOrder() const { return _sortingOrder; }
     float ScaleFactor() const; // frame points per unit
@@ -29,6 +32,7 @@ private:
     bool IsNested() const;
     void Fit();
 
+    float _neededWidth = Reference.x;
     int _sortingOrder = 0;
     Connection _screen;
 };

@@ -25,7 +25,13 @@ int LazyGrid::Lines() const {
 Vec2 LazyGrid::PlaceOf(std::size_t index) const {
     const int lines = Lines(), line = int(index) % lines, step = int(index) / lines;
     const Vec2 at = IsRow() ? Vec2{float(step), float(line)} : Vec2{float(line), float(step)};
-    return _padding + _cell * 0.5f + at * (_cell + _spacing);
+    Vec2 start = _padding;
+    // In the middle of the room across.
+    const Axis across = IsRow() ? Axis::Y : Axis::X;
+    const float used =
+        float(lines) * (Along(_cell, across) + Along(_spacing, across)) - Along(_spacing, across);
+    Along(start, across) = std::max(0.f, (Along(Area::Of(View().Owner()).Size(), across) - used) / 2);
+    return start + _cell * 0.5f + at * (_cell + _spacing);
 }
 
 Vec2 LazyGrid::TargetOf(std::size_t index) const {

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Groups.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
 
 namespace Purrfold {
 
@@ -28,6 +29,7 @@ void PopupMotion::Prepare(Object& window) {
 void PopupMotion::Appear(Component& owner, std::function<void()> shown) {
     Prepare(owner.Owner());
     _tween.Kill();
+    Service<Interface>().sound("popup_open");
     const float seconds = timing.appear;
     const Sequence appear(owner);
     appear.Insert(0, Tween::Scale(_panel->Owner(), 1, seconds).With(Ease::OutBack));

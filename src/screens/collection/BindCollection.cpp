@@ -11,6 +11,7 @@
 #include "screens/collection/CatsCollection.h"
 #include "screens/collection/CollectionCard.h"
 #include "screens/collection/CollectionTab.h"
+#include "screens/collection/ItemCollection.h"
 #include "screens/collection/ItemCollectionGridWindow.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -69,6 +70,7 @@ void OpenCats() {
 
 void RegisterCollectionWindows(WindowManager& windows) {
     windows.Register<ItemCollectionGridWindow>("Collection/Items");
+    windows.Register<ItemCollection>("Collection/ItemsShort");
     windows.Register<CatsCollection>("Collection/Cats");
 }
 

@@ -91,7 +91,10 @@ void CatsCollection::FillTab(Object& tab, const CollectionTypeData* type) {
         tab.NeedChild(part).SetActive(type != nullptr);
     tab.NeedChild("Badge").SetActive(type && _book.CanMerge(type));
     if (!type) return;
-    tab.NeedChild("Name").Need<Label>().SetText(Translate(type->Label));
+    constexpr Color onPaper = Color::FromBytes(110, 68, 48), onWood = Color::FromBytes(255, 245, 224);
+    auto& name = tab.NeedChild("Name").Need<Label>();
+    name.SetText(Translate(type->Label));
+    name.SetColor(isOpen ? onPaper : onWood);
     tab.NeedChild("Picture").Need<Image>().SetSprite(type->Image.GetSprite());
     tab.NeedChild("Power").Need<Label>().SetText(std::to_string(_book.TotalPower(type)));
 }

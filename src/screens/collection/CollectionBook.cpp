@@ -3,7 +3,9 @@
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/formats/CatalogueLookups.h"
 #include "data/formats/StuffKinds.h"
+#include "data/formats/TextTemplate.h"
 #include "data/settings/AutomergerSettings.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -97,6 +99,11 @@ int CollectionBook::AllModels() const {
     for (const CollectionPage& page : _pages)
         count += page.models.size();
     return int(count);
+}
+
+std::string CountText(std::string_view key, int count, int total) {
+    return TextTemplate::Tpl(Translate(key),
+                             {{"count", std::to_string(count)}, {"total", std::to_string(total)}});
 }
 
 bool IsWaiting(const ICollectionItemData& model) {

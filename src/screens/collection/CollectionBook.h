@@ -6,6 +6,7 @@
 
 #include "data/catalogue/CatalogueEntry.h"
 
+#include <string>
 #include <vector>
 
 namespace Purrfold {
@@ -42,6 +43,8 @@ private:
     std::vector<CollectionPage> _pages;
 };
 
+// A text with {count} and {total}.
+std::string CountText(std::string_view key, int count, int total);
 bool IsWaiting(const ICollectionItemData& model);
 // Cards that were opened, over the whole game.
 int OpenedCards();

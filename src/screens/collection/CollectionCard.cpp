@@ -19,7 +19,7 @@ namespace Purrfold {
 
 namespace {
 
-StuffDisplay PictureOf(const ICollectionItemData& model) {
+StuffDisplay LookOf(const ICollectionItemData& model) {
     StuffDisplay display;
     if (const auto* item = dynamic_cast<const ItemData*>(&model))
         display.picture = item->Image.GetSprite();
@@ -97,7 +97,7 @@ void CollectionCard::ShowOpened() {
     ShowFace("Known");
     Owner().NeedChild("Name").Need<Label>().SetText(Translate(_model->Label));
     Owner().NeedChild("Known/Description").Need<Label>().SetText(DescriptionOf(*_model));
-    ShowPicture(Owner().NeedChild("Known/Picture"), PictureOf(*_model));
+    ShowPicture(Owner().NeedChild("Known/Picture"), LookOf(*_model));
 }
 
 void CollectionCard::OnTap() {

@@ -1,5 +1,6 @@
 #include "screens/collection/CollectionProgress.h"
 
+#include "board/World.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
@@ -24,9 +25,19 @@ std::vector<const CollectionRewardSettings*> ReachedBetween(const std::vector<Co
     return reached;
 }
 
+namespace {
+Task<> Deliver(const RewardData& reward) {
+    const auto result = co_await WorldRewards::Instance().Give(reward, RewardSource::ITEM_COLLECTION);
+    World* world = World::Find();
+    if (!world || (result != RewardCheckResult::ERROR && result != RewardCheckResult::NO_ROOM)) co_return;
+    for (const StuffPointer& stuff : RewardCompiler::CompileRewardStuff(reward))
+        world->levelState.PendingRewards.push_back(stuff);
+}
+} // namespace
+
 void GiveCollectionReward(const CollectionRewardSettings& row) {
     if (const RewardData* reward = RewardLoader::Instance().Get(row.RewardName))
-        WorldRewards::Instance().GiveAndForget({reward}, RewardSource::ITEM_COLLECTION);
+        Spawn(Deliver(*reward)).Release();
     else
         LogError("[ItemCollection] no reward " + row.RewardName);
 }

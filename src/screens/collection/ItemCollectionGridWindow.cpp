@@ -2,7 +2,6 @@
 
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
-#include "data/formats/TextTemplate.h"
 #include "data/rewards/RewardLoader.h"
 #include "engine/time/Scheduler.h"
 #include "engine/ui/Button.h"
@@ -30,11 +29,6 @@ const Sprite* PictureOf(const CollectionRewardSettings& row) {
     const RewardData* reward = RewardLoader::Instance().Get(row.RewardName);
     const auto display = reward && !reward->Stuff.empty() ? Describe(reward->Stuff[0]) : std::nullopt;
     return display ? display->picture : nullptr;
-}
-
-std::string CountText(std::string_view key, int count, int total) {
-    return TextTemplate::Tpl(Translate(key),
-                             {{"count", std::to_string(count)}, {"total", std::to_string(total)}});
 }
 
 template <class T> std::vector<LazyGrid::Key> KeysOf(const std::vector<T>& list) {

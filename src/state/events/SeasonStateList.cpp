@@ -62,8 +62,8 @@ void SeasonStateList::UpdateStates() {
 void SeasonStateList::Announce() {
     auto& shown = Service<ShownAnnouncements>().seasons;
     auto& windows = Service<GameWindows>();
+    Service<SeasonQuests>().InitQuests();
     if (const auto current = GetCurrent()) {
-        Service<SeasonQuests>().InitQuests();
         if (!current->AnnounceShown && shown.insert(current->Name).second)
             windows.ShowSeasonAnnounce(current->Name + "_season");
         return;

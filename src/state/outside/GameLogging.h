@@ -16,6 +16,8 @@ class SubscriptionState;
 using LogValue = std::variant<bool, std::int64_t, double, std::string>;
 using LogValues = std::map<std::string, LogValue>;
 
+enum class DlgQuestExitType { Complete = 0, Skip = 1, Close = 2, Outside = 3, Unknown = 4 };
+
 class IGameLogging {
 public:
     virtual ~IGameLogging() = default;
@@ -33,6 +35,18 @@ public:
     // "coins:stones:gems:power", and why.
     virtual void BalanceSpend(std::string_view /*amounts*/, std::string_view /*type*/) {}
     virtual void BalanceGet(std::string_view /*amounts*/, std::string_view /*type*/) {}
+
+    virtual void QuestGet(std::string_view /*aimCode*/, std::string_view /*quest*/) {}
+    virtual void QuestCompleted(std::string_view /*level*/, std::string_view /*quest*/, bool /*isDaily*/,
+                                std::string_view /*spent, as amounts*/, std::int64_t /*seconds*/) {}
+    virtual void EventQuestCompleted(std::string_view /*level*/, std::string_view /*event*/,
+                                     std::string_view /*quest*/, int /*specialQuestProgress*/,
+                                     std::string_view /*spent, as amounts*/, std::int64_t /*seconds*/) {}
+    virtual void EventSpecialQuestCompleted(std::string_view /*level*/, std::string_view /*event*/,
+                                            std::string_view /*quest*/, std::int64_t /*seconds*/) {}
+    // How a quest's window was left, and after how long; for a quest still to do and for a finished one.
+    virtual void DlgQuestActive(std::string_view /*quest*/, DlgQuestExitType, int /*seconds*/) {}
+    virtual void DlgQuestComplete(std::string_view /*quest*/, DlgQuestExitType, int /*seconds*/) {}
 
     virtual void OnEventStart(std::string_view /*name*/, std::int64_t /*secondsToEnd*/) {}
     virtual void OnEventEnd(std::string_view /*name*/, int /*questCounter*/, int /*openedKeyAreas*/) {}

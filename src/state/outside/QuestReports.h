@@ -1,25 +1,18 @@
-// Tells the quests what happened: an aim's code with its details, such as "cat_power" with the new cat power.
-// Tells nobody until the quests bind their own.
+// Tells the quests what happened. Tells nobody until the quests bind their own.
 #pragma once
 
-#include "data/formats/MoneyName.h"
+#include "data/catalogue/AimReport.h"
 
-#include <string>
 #include <string_view>
-#include <variant>
-#include <vector>
 
 namespace Purrfold {
-
-enum class QuestSource;
-
-using AimParameter = std::variant<int, std::string, std::vector<std::string>, MoneyName, QuestSource>;
-using AimParameters = std::vector<AimParameter>;
 
 class QuestReports {
 public:
     virtual ~QuestReports() = default;
     virtual void ProgressAim(std::string_view /*code*/, const AimParameters& /*parameters*/ = {}) {}
+    // The camp has just opened, or the player's own quests begin for another reason.
+    virtual void OpenPlayerQuests() {}
 };
 
 } // namespace Purrfold

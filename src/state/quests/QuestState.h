@@ -2,8 +2,8 @@
 // quests' own business; all kinds of aims save the same figures and differ by their code.
 #pragma once
 
+#include "data/catalogue/AimReport.h"
 #include "engine/base/OrderedMap.h"
-#include "engine/base/Signal.h"
 #include "framework/observe/Subscriptions.h"
 #include "state/save/Json.h"
 
@@ -27,7 +27,6 @@ struct QuestAimState {
     std::string TypeCode; // "merge", "cat_power"...
 
     const QuestAim* Proto = nullptr; // bound when the quest's container is prepared
-    Signal<QuestAimState&> AimEvent;
 
     template <class Archive> void Fields(Archive& a) {
         a("Status", Status);
@@ -37,9 +36,7 @@ struct QuestAimState {
     }
 };
 
-// Whether any kind of aim has this code. An aim of an unknown one is left out when a save is read.
-bool IsAimCode(std::string_view code);
-
+// An aim of a kind that does not exist is left out when a save is read.
 template <>
 struct JsonForm<std::shared_ptr<QuestAimState>> : JsonPointerForm<std::shared_ptr<QuestAimState>> {
     static void Read(const JsonValue& json, std::shared_ptr<QuestAimState>& aim) {
@@ -49,7 +46,7 @@ struct JsonForm<std::shared_ptr<QuestAimState>> : JsonPointerForm<std::shared_pt
     }
 };
 
-struct QuestState : ISubscription {
+struct QuestState {
     std::string Name; // in the catalogue
     QuestStatus Status = QuestStatus::ACTIVE;
     std::vector<std::shared_ptr<QuestAimState>> Aims; // in the order of the quest's own aims
@@ -59,6 +56,8 @@ struct QuestState : ISubscription {
     Purrfold::RewardGiveMoment RewardGiveMoment = Purrfold::RewardGiveMoment::FINISH;
 
     const QuestData* Proto = nullptr;
+    // In this run: its reward is on the way; it was completed, and counts no more.
+    bool IsPaying = false, IsCompleted = false;
 
     template <class Archive> void Fields(Archive& a) {
         a("Name", Name);
@@ -72,9 +71,11 @@ struct QuestState : ISubscription {
     }
 };
 
+using QuestPointer = std::shared_ptr<QuestState>;
+
 // Whoever has quests: the player, a board, a season, the day.
 struct IQuestStateContainer {
-    std::vector<std::shared_ptr<QuestState>> Quests; // in progress
+    std::vector<QuestPointer> Quests; // in progress
     OrderedMap<std::string, bool> FinishedQuests;
 
 protected:

@@ -26,6 +26,7 @@ PlayerJState& Player() {
 void PlayerPersistence::SetState(std::unique_ptr<PlayerJState> state) {
     _state = std::move(state); // the old one's countdowns end with it
     LogInfo("New player state setted");
+    stateReplaced();
 }
 
 std::string PlayerPersistence::Stamp() {

@@ -1,6 +1,7 @@
 // Owns the player's state for the whole run, and its file "player.json".
 #pragma once
 
+#include "engine/base/Signal.h"
 #include "engine/time/Task.h"
 
 #include <memory>
@@ -23,6 +24,7 @@ public:
     PlayerJState* Find() const { return _state.get(); }
     // Tests and tools put a state in place without a file.
     void SetState(std::unique_ptr<PlayerJState> state);
+    Signal<> stateReplaced; // the old one ends with this call
 
     // The last good save, or a new player. Never fails, and writes nothing.
     Task<PlayerJState*> LoadAsync();

@@ -1,5 +1,6 @@
 #include "ui/hud/BoardAnswers.h"
 
+#include "agents/WorldAgents.h"
 #include "board/World.h"
 #include "board/view/BoardEffects.h"
 #include "board/view/BoardView.h"
@@ -21,6 +22,9 @@ void BoardAnswers::OnStarted() {
 
     Board& board = _view->GetWorld().board;
     Life() += board.Happened.Connect([this](const BoardEvents& events) { Watch(events); });
+    if (WorldAgents* agents = WorldAgents::Find())
+        Life() +=
+            agents->cats.Alert.Connect([](const std::string& text) { UIManager::Find()->ShowAlert(text); });
     for (const auto& [tag, cells] : board.Indexes.ItemsByTag.All())
         for (const CellCoords cell : cells)
             if (const BoardItem* item = board.ItemAt(cell)) _wonders.insert(item->Id);

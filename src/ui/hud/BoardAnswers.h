@@ -1,5 +1,5 @@
-// What the interface says to the board: it explains thorny land, celebrates a new wonder, and keeps
-// popups away while a cloud opens.
+// What the interface says to the board: it explains thorny land, speaks for the cats, celebrates a new
+// wonder, and keeps popups away while a cloud opens.
 #pragma once
 
 #include "board/BoardEvents.h"

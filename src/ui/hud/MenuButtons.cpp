@@ -1,7 +1,10 @@
 #include "ui/hud/MenuButtons.h"
 
+#include "agents/WorldAgents.h"
 #include "data/catalogue/LevelLoader.h"
 #include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
 #include "ui/Doors.h"
 #include "ui/hud/HudButtons.h"
 
@@ -26,6 +29,19 @@ void Add(HudPlace place, int order, const char* name, const char* picture, const
                   .isShown = [door] { return (Service<Doors>().*door).LeadsSomewhere(); }});
 }
 
+// Nothing is left to do here, and there is power for a level.
+bool IsTimeToPlay() {
+    const WorldAgents* agents = WorldAgents::Find();
+    return agents && agents->cats.AllCatsSleep() && Player().Power() >= 1;
+}
+
+void CallToPlay(HudButton& map) {
+    constexpr GameSeconds nowAndThen{4};
+    map.Life() += Service<Scheduler>().Every(nowAndThen, [&map] {
+        if (IsTimeToPlay()) map.Attract();
+    });
+}
+
 } // namespace
 
 void AddMenuButtons() {
@@ -46,7 +62,8 @@ void AddMenuButtons() {
          .text = "ui_map",
          .open = [] { Service<Doors>().map(); },
          .isShown =
-             [] { return Service<Doors>().map.LeadsSomewhere() && Service<Location>().IsSpecialLevel(); }});
+             [] { return Service<Doors>().map.LeadsSomewhere() && Service<Location>().IsSpecialLevel(); },
+         .follow = CallToPlay});
     Add(HudPlace::Offers, 10, "Season", "hud_season", "season_window_label", &Doors::season);
     Add(HudPlace::Corner, 10, "Settings", "ui_icon_gear", "ui_settings", &Doors::settings);
 }

@@ -11,7 +11,7 @@ namespace Purrfold {
 
 namespace {
 
-void Write(const Object& entry, std::string_view child, const std::string& text) {
+void WriteEntry(const Object& entry, std::string_view child, const std::string& text) {
     Object& place = entry.NeedChild(child);
     place.SetActive(!text.empty());
     place.Need<Label>().SetText(text);
@@ -26,11 +26,11 @@ void ShowPictureOf(const StuffRowItem& item, Object& view) {
 
 void FillEntry(const StuffRowItem& item, Object& entry) {
     ShowPictureOf(item, entry.NeedChild("StuffImage"));
-    Write(entry, "StuffTitle", item.ItemText);
-    Write(entry, "Count", item.ItemCount > 1 ? "x" + std::to_string(item.ItemCount) : "");
+    WriteEntry(entry, "StuffTitle", item.ItemText);
+    WriteEntry(entry, "Count", item.ItemCount > 1 ? "x" + std::to_string(item.ItemCount) : "");
     const auto cat = As<StuffCat>(item.Stuff);
     const CatData* data = cat && item.ItemType == StuffRowItemTypes::UpgradeBonus ? cat->GetData() : nullptr;
-    Write(entry, "CatPower", data ? "<sprite=0>" + std::to_string(data->CatPower) : "");
+    WriteEntry(entry, "CatPower", data ? "<sprite=0>" + std::to_string(data->CatPower) : "");
     entry.Need<StuffInfo>().Init(item.Stuff);
 }
 

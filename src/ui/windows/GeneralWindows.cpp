@@ -1,6 +1,7 @@
 #include "ui/windows/GeneralWindows.h"
 
 #include "framework/windows/WindowManager.h"
+#include "ui/money/MoneyInfoWindow.h"
 #include "ui/windows/EmptyPlaceholderWindow.h"
 #include "ui/windows/GemChestWindow.h"
 #include "ui/windows/HintWindow.h"
@@ -16,6 +17,7 @@ void RegisterGeneralWindows(WindowManager& windows) {
     for (const char* id : {"NoMoneyWindow", "OrbsInfoWindow", "ErrorWindow"})
         windows.Register<MessageWindow>("Windows/Message", id);
     RegisterInfoWindows(windows);
+    RegisterMoneyInfoWindows(windows);
     windows.Register<ItemCollectionRewardWindow>("Collection/Present");
     windows.Register<GemChestWindow>("Windows/GemChest");
     windows.Register<HintWindow>("Windows/Hint");

@@ -24,6 +24,7 @@ void MessageWindow::SetArgs(const Args& args) {
 void MessageWindow::MakeRoomForPicture() {
     Area& picture = Area::Of(Owner().NeedChild("Window/Body/Picture"));
     const float height = picture.Size().y;
+    Owner().NeedChild("Window/Body/Glow").SetActive(true);
     Area& window = Area::Of(Owner().NeedChild("Window"));
     window.SetSizeDelta(window.SizeDelta() + Vec2{0, height * 0.7f});
     Area::Of(Owner().NeedChild("Window/Body/Text")).SetMargins(0, 0, 0, height);

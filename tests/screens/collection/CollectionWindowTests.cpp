@@ -8,11 +8,10 @@
 #include "framework/observe/SignalBus.h"
 #include "screens/collection/BindCollection.h"
 #include "screens/collection/CatsCollection.h"
+#include "screens/collection/ItemCollection.h"
 #include "screens/collection/ItemCollectionGridWindow.h"
 #include "state/settings/SettingsPreset.h"
 #include "ui/UiPlay.h"
-
-#include <chrono>
 
 using namespace Purrfold;
 
@@ -95,6 +94,16 @@ TEST(CollectionWindow, AFullBookHasOnlyTheCardsInView) {
     const LazyGrid& tabs = play.Cards(window, "Book/Types/View/Content");
     EXPECT_TRUE(tabs.CellOf(tabs.Keys().back())) << "a card waits there";
     EXPECT_FALSE(tabs.CellOf(tabs.Keys().front()));
+}
+
+TEST(CollectionWindow, TheShortFormShowsTypesAndCardsTogether) {
+    BookPlay play;
+    auto& window = play.OpenBook<ItemCollection>({ItemLoader::Instance().Get("yarn_1")});
+    play.SavePicture("book_short");
+    LazyGrid& cards = play.Cards(window, "Book/Cards/Content");
+    EXPECT_EQ(cards.Keys()[0], ItemLoader::Instance().Get("yarn_1"));
+    play.Tap(*cards.CellOf(cards.Keys()[0]));
+    EXPECT_EQ(OpenedCards(), 1);
 }
 
 TEST(CatsBookWindow, LikeCatsMergeByThreeAndFive) {

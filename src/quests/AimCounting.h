@@ -1,0 +1,20 @@
+// How an aim of a running quest counts: from zero to its target, and never back from there.
+#pragma once
+
+#include "state/quests/QuestState.h"
+
+namespace Purrfold::AimCounting {
+
+// The saved aims of a quest, found again by their code; those that are missing begin anew.
+void Bind(QuestState& quest, const QuestData& data);
+
+// Each says whether anything changed.
+bool Report(QuestAimState& aim, const AimParameters& parameters);
+bool LookAgain(QuestAimState& aim); // at what counts without a report: counters, the board, the player's days
+
+// Which aim a screen shows: of several the next one to reach.
+const QuestAimState& ShownAim(const QuestState& quest);
+// What a screen shows beside the aim's `Proto->Count`.
+int GetCount(const QuestAimState& aim);
+
+} // namespace Purrfold::AimCounting

@@ -1,0 +1,132 @@
+#include "quests/HintTargets.h"
+
+#include "board/CellSearch.h"
+#include "board/World.h"
+#include "data/catalogue/ItemLoader.h"
+
+#include <algorithm>
+#include <map>
+
+namespace Purrfold {
+
+namespace {
+
+constexpr std::string_view clouds = "clouds", land = "land";
+
+using BoardItems = std::vector<const BoardItem*>;
+
+SignPlace MiddleOf(const BoardItem& item, CellCoords at) {
+    return {float(at.X) + float(item.Width() - 1) / 2, float(at.Y) + float(item.Height() - 1) / 2};
+}
+
+struct HelpfulDrop {
+    const BoardItem* item = nullptr;
+    CellCoords to;
+    int wakes = 0, merges = 0, way = 0;
+
+    // Waking land counts most, then merging at all, then a short way.
+    bool IsBetterThan(const HelpfulDrop& other) const {
+        return !other.item ||
+               std::tuple(wakes, merges > 0, -way) > std::tuple(other.wakes, other.merges > 0, -other.way);
+    }
+};
+
+// The best drop of one of these items, all of one kind, beside another of them.
+HelpfulDrop FindDrop(const World& world, const BoardItems& alike) {
+    const Board& board = world.board;
+    HelpfulDrop best;
+    int tries = 150; // among dozens of alike any good one will do
+    const auto consider = [&](const BoardItem& item, CellCoords to) {
+        if (to == item.Cell || !board.IsEmpty(to, item.Id) || --tries < 0) return;
+        const DropPlan plan = PlanDrop(board, item, to, world.merging.RulesFor(item));
+        if (plan.refusal != Refusal::None) return;
+        HelpfulDrop drop{&item, to, 0, int(plan.merging.size()), GetDistance(item.Cell, to)};
+        for (const ItemId merged : plan.merging)
+            if (const BoardItem* other = board.Find(merged)) drop.wakes += !board.IsAwake(*other);
+        if (drop.IsBetterThan(best)) best = drop;
+    };
+    for (const BoardItem* item : alike) {
+        if (world.hand.CanLift(item->Id) != Refusal::None) continue;
+        for (const BoardItem* other : alike)
+            if (other != item)
+                ForNearestCells(board, other->Cell, {other->Width(), other->Height()},
+                                [&](CellCoords cell) { consider(*item, cell); });
+    }
+    return best;
+}
+
+// What can be seen of the board's items, by name.
+std::map<std::string, BoardItems> VisibleItems(const Board& board) {
+    std::map<std::string, BoardItems> items;
+    for (const BoardItem* item : board.Items())
+        if (board.At(item->Cell).IsRevealed() && item->Data->MergeResult) items[item->Name()].push_back(item);
+    return items;
+}
+
+constexpr std::size_t fewestToMerge = 3;
+
+HelpfulDrop FindDropTowards(const World& world, std::string_view target) {
+    const auto items = VisibleItems(world.board);
+    const ItemData* wanted = ItemLoader::Instance().Get(target);
+    HelpfulDrop best;
+    int bestLevel = 0;
+    for (const auto& [name, alike] : items) {
+        const ItemData& kind = *alike.front()->Data;
+        const bool helps =
+            target == land || (wanted && kind.Type == wanted->Type && kind.Level <= wanted->Level);
+        if (!helps || alike.size() < fewestToMerge) continue;
+        const HelpfulDrop drop = FindDrop(world, alike);
+        if (!drop.item) continue;
+        // Of a chain the piece nearest to its end, if it can merge at once.
+        const bool isBetter = target == land || !best.item ? drop.IsBetterThan(best)
+                                                           : std::pair(drop.merges > 0, kind.Level) >
+                                                                 std::pair(best.merges > 0, bestLevel);
+        if (isBetter) {
+            best = drop;
+            bestLevel = kind.Level;
+        }
+    }
+    return best;
+}
+
+// Suns and sparks heal when they are tapped.
+const BoardItem* FindHealer(const World& world) {
+    const std::string tag = "Sun";
+    for (const BoardItem* item : world.board.Items())
+        if (item->Data->DropReward && std::ranges::find(item->Data->Tags, tag) != item->Data->Tags.end() &&
+            world.items.CanTap(item->Id) == Refusal::None)
+            return item;
+    return nullptr;
+}
+
+std::optional<HintSpot> FindCloud(const World& world) {
+    for (int region = 0; region < int(world.clouds.Regions().size()); ++region)
+        if (world.clouds.CanOpen(region)) return HintSpot{world.clouds.SignOf(region), {}};
+    return std::nullopt;
+}
+
+} // namespace
+
+std::optional<HintSpot> FindHintSpot(const World& world, const QuestMark& mark) {
+    const bool hasCell = mark.X != 0 || mark.Y != 0;
+    if (mark.TargetName == clouds) return FindCloud(world);
+    if (mark.Type == QuestMarkType::SWIPE && !hasCell) {
+        const HelpfulDrop drop = FindDropTowards(world, mark.TargetName);
+        const BoardItem* healer = mark.TargetName == land && drop.wakes == 0 ? FindHealer(world) : nullptr;
+        if (healer) return HintSpot{MiddleOf(*healer, healer->Cell), {}};
+        if (!drop.item) return std::nullopt;
+        return HintSpot{MiddleOf(*drop.item, drop.item->Cell), MiddleOf(*drop.item, drop.to)};
+    }
+    for (const BoardItem* item : world.board.Items()) {
+        if (item->Name() != mark.TargetName || !world.board.IsAwake(*item) || !item->CanInteract()) continue;
+        HintSpot spot{MiddleOf(*item, item->Cell), {}};
+        if (mark.Type != QuestMarkType::SWIPE) return spot;
+        const CellCoords to{mark.X, mark.Y};
+        if (to == item->Cell) continue;
+        spot.to = MiddleOf(*item, to);
+        return spot;
+    }
+    return std::nullopt;
+}
+
+} // namespace Purrfold

@@ -1,0 +1,26 @@
+// Slides in from above when one of the day's quests is done, and leaves by itself.
+#pragma once
+
+#include "framework/windows/Popup.h"
+
+namespace Purrfold {
+
+struct QuestData;
+
+class DailyQuestFinishPopupWindow final : public Popup<DailyQuestFinishPopupWindow> {
+public:
+    static constexpr const char* Id = "DailyQuestFinishPopupWindow";
+    struct Args {
+        const QuestData* quest = nullptr;
+    };
+    void SetArgs(const Args& args);
+    void OnStarted() override {}
+    void Activate(Immediately immediately) override;
+    void Deactivate(Immediately immediately) override;
+
+private:
+    void SlideTo(float place, float seconds, Ease ease, ActivatableState then);
+    Tween _slide;
+};
+
+} // namespace Purrfold

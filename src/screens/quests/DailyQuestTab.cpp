@@ -1,0 +1,41 @@
+#include "data/catalogue/QuestData.h"
+#include "data/texts/TranslateManager.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Label.h"
+#include "framework/Signals.h"
+#include "framework/observe/SignalBus.h"
+#include "quests/DailyQuestManager.h"
+#include "quests/ServerDay.h"
+#include "quests/WorldQuests.h"
+#include "screens/quests/DailyQuestLine.h"
+#include "screens/quests/DailyWindow.h"
+#include "ui/time/CountDown.h"
+
+namespace Purrfold {
+
+void DailyQuestTab::OnStarted() {
+    Life() += Service<SignalBus>().Subscribe<DailyQuestsGenerated>([this](const auto&) { Draw(); });
+    Life() += WorldQuests::Instance().completed.Connect([this](const auto&) { ShowTotal(); });
+    Draw();
+}
+
+void DailyQuestTab::Draw() {
+    const auto& manager = Service<DailyQuestManager>();
+    Object& list = Owner().NeedChild("Lines");
+    list.DestroyChildren();
+    for (const QuestData* quest : manager.GetCurrentQuests())
+        Service<Templates>()
+            .Instantiate("Quests/DailyLine", &list)
+            .Add<DailyQuestLine>()
+            .Show(*quest, manager.GetQuestState(*quest));
+    ShowTotal();
+    Owner().NeedChild("Timer/Text").Need<CountDown>().StartCount(NextMidnight());
+}
+
+void DailyQuestTab::ShowTotal() {
+    const int done = Service<DailyQuestManager>().GetFinishedQuestsCount();
+    Owner().NeedChild("Total").Need<Label>().SetText(
+        Service<ITranslateManager>().Get("daily_quests_total_completed") + ": " + std::to_string(done));
+}
+
+} // namespace Purrfold

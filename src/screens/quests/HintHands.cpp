@@ -1,0 +1,196 @@
+#include "screens/quests/HintHands.h"
+
+#include "board/World.h"
+#include "board/view/BoardSpace.h"
+#include "board/view/WorldZoomDrag.h"
+#include "engine/draw/WorldView.h"
+#include "engine/scene/Stage.h"
+#include "engine/templates/Templates.h"
+#include "engine/time/Clocks.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Interface.h"
+#include "framework/windows/WindowManager.h"
+#include "quests/WorldQuests.h"
+#include "screens/quests/QuestHelper.h"
+
+#include <cmath>
+
+namespace Purrfold {
+
+namespace {
+
+constexpr float tapSeconds = 0.7f, swipeSeconds = 1.5f, restSeconds = 0.4f;
+constexpr Vec2 away{26, -30}; // where the finger waits, in canvas units
+
+float Smooth(float t) {
+    return t * t * (3 - 2 * t);
+}
+
+bool IsInWindow(const Object& object) {
+    for (const Object* one = &object; one; one = one->Parent())
+        if (one->Find<Window>()) return true;
+    return false;
+}
+bool IsWindowOpen() {
+    return !Service<IWindowManager>().GetWindows().empty();
+}
+
+Vec2 ToWorld(SignPlace place) {
+    return {place.X, -place.Y};
+}
+Vec2 OnScreen(SignPlace place) {
+    const WorldCamera* camera = Service<WorldView>().MainCamera();
+    return camera ? camera->WorldToScreen(ToWorld(place)) : Vec2{-1000, -1000};
+}
+
+// What carries the name and can be touched: an open window hides the rest of the interface.
+HintHand::Where PointAt(std::string name) {
+    return [name = std::move(name)]() -> std::optional<PointedPlace> {
+        const bool isWindowOpen = IsWindowOpen();
+        for (const Ref<QuestHelper>& helper : Service<QuestHelpers>().shown) {
+            if (!helper || helper->name != name || isWindowOpen != IsInWindow(helper->Owner())) continue;
+            Service<Interface>().ArrangeChanged();
+            const Vec2 middle = Area::Of(helper->Owner()).Outer().Center();
+            return PointedPlace{middle, middle};
+        }
+        return std::nullopt;
+    };
+}
+
+} // namespace
+
+// ---- One hand
+
+void HintHand::OnCreated() {
+    _group = &Need<AlphaGroup>();
+    _group->SetAlpha(0);
+    _finger = &Owner().NeedChild("Finger");
+    _ring = &Owner().NeedChild("Ring");
+}
+
+void HintHand::Point(QuestMarkType gesture, Where where) {
+    _gesture = gesture;
+    _where = std::move(where);
+}
+
+void HintHand::OnUpdate() {
+    const float frame = Service<Clocks>().RealDelta();
+    const auto place = _where ? _where() : std::nullopt;
+    constexpr float fadesPerSecond = 5;
+    const float alpha = _group->Alpha() + (place ? frame : -frame) * fadesPerSecond;
+    _group->SetAlpha(std::clamp(alpha, 0.f, 1.f));
+    if (!place) return;
+    _time += frame;
+    const float scale = Owner().FindInParents<Canvas>()->ScaleFactor();
+    const Vec2 way = (place->to - place->from) / scale;
+    Area::Of(Owner()).SetAnchoredPosition(place->from / scale);
+    const Vec2 finger = _gesture == QuestMarkType::SWIPE ? Swipe(_time, way)
+                                                         : Tap(_time, _gesture == QuestMarkType::TAP ? 1 : 2);
+    Area::Of(*_finger).SetAnchoredPosition(finger);
+    Area::Of(*_ring).SetAnchoredPosition(_gesture == QuestMarkType::SWIPE ? finger : Vec2{});
+}
+
+Vec2 HintHand::Tap(float time, int taps) {
+    const float round = tapSeconds * float(taps) + restSeconds, now = std::fmod(time, round);
+    // Down and up again, once or twice, and then a rest.
+    const float pressed =
+        now < tapSeconds * float(taps) ? std::abs(std::sin(float(M_PI) * now / tapSeconds)) : 0;
+    Press(pressed);
+    return away * (1 - pressed);
+}
+
+Vec2 HintHand::Swipe(float time, Vec2 way) {
+    const float round = swipeSeconds + restSeconds * 2, now = std::fmod(time, round) - restSeconds;
+    Press(now < 0 ? 1 + now / restSeconds : std::clamp((swipeSeconds - now) / restSeconds + 1, 0.f, 1.f));
+    return way * Smooth(std::clamp(now / swipeSeconds, 0.f, 1.f));
+}
+
+void HintHand::Press(float depth) {
+    _finger->SetScale(1.12f - 0.12f * depth);
+    _ring->SetScale(0.4f + 0.6f * depth);
+    _ring->Need<Image>().SetAlpha(0.9f * depth * depth);
+}
+
+// ---- All of them
+
+void HintHands::OnCreated() {
+    Life() += Service<Scheduler>().Every(RealSeconds{0.5}, [this] { Look(); });
+}
+
+std::optional<HintSpot> HintHands::FindSpot(const World& world, const QuestMark& mark) {
+    const double now = Service<Clocks>().Real().value;
+    const std::int64_t revision = world.board.Revision();
+    constexpr double seconds = 3;
+    if (_found.mark != &mark || _found.revision != revision || now > _found.until)
+        _found = {&mark, revision, now + seconds, FindHintSpot(world, mark)};
+    return _found.spot;
+}
+
+std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) {
+    const World* world = World::Find();
+    if (!world || world->levelState.IsFinished || world->hand.IsDragging()) return std::nullopt;
+    const auto spot = FindSpot(*world, mark);
+    if (!spot) return std::nullopt;
+    const auto where = [spot = *spot]() -> std::optional<PointedPlace> {
+        const World* board = World::Find();
+        if (!board || board->hand.IsDragging() || IsWindowOpen()) return std::nullopt;
+        return PointedPlace{OnScreen(spot.from), OnScreen(spot.to.value_or(spot.from))};
+    };
+    const auto begin = [spot = *spot, mark] {
+        auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();
+        const WorldCamera* eye = Service<WorldView>().MainCamera();
+        if (!camera || !eye) return;
+        const bool isCellMarked = mark.Type != QuestMarkType::SWIPE && mark.X != 0 && mark.Y != 0;
+        if (isCellMarked)
+            camera->MoveCamera(CellCoords{mark.X, mark.Y});
+        else if (!eye->VisibleArea().Contains(ToWorld(spot.from)))
+            camera->MoveCamera(ToWorld(spot.from));
+    };
+    const std::string place = std::to_string(spot->from.X) + ":" + std::to_string(spot->from.Y);
+    const QuestMarkType gesture = spot->to                                ? QuestMarkType::SWIPE
+                                  : mark.Type == QuestMarkType::DOUBLETAP ? QuestMarkType::DOUBLETAP
+                                                                          : QuestMarkType::TAP;
+    return Wanted{mark.Name + "@" + place, gesture, where, begin};
+}
+
+std::vector<HintHands::Wanted> HintHands::Collect() {
+    std::vector<Wanted> wanted;
+    const auto& helpers = Service<QuestHelpers>();
+    for (const Ref<QuestHelper>& helper : helpers.shown)
+        if (helper && helper->ShowsItself())
+            wanted.push_back({helper->name,
+                              helper->doubleTap ? QuestMarkType::DOUBLETAP : QuestMarkType::TAP,
+                              PointAt(helper->name),
+                              {}});
+    // One thing at a time: the first that can be done now.
+    for (const auto& [mark, target] : WorldQuests::Instance().Hints()) {
+        if (helpers.Contains(target))
+            wanted.push_back({mark->Name + "@" + target, mark->Type, PointAt(target), {}});
+        else if (auto spot = PointAtBoard(*mark))
+            wanted.push_back(std::move(*spot));
+        else
+            continue;
+        break;
+    }
+    return wanted;
+}
+
+void HintHands::Look() {
+    auto old = std::exchange(_hands, {});
+    for (Wanted& one : Collect()) {
+        Ref<HintHand> hand = old[one.key];
+        old.erase(one.key);
+        if (!hand) {
+            hand = Service<Templates>().Instantiate("Quests/Hand", &Owner()).Add<HintHand>();
+            if (one.onBegin) one.onBegin();
+        }
+        hand->Point(one.gesture, std::move(one.where));
+        _hands[one.key] = hand;
+    }
+    for (auto& [key, hand] : old)
+        if (hand) hand->Owner().Destroy();
+}
+
+} // namespace Purrfold

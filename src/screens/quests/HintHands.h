@@ -1,0 +1,70 @@
+// Moving hands that point at what to do next, one for each hint of the quests. They stand above everything
+// and never catch a touch.
+#pragma once
+
+#include "data/catalogue/QuestData.h"
+#include "engine/scene/Component.h"
+#include "quests/HintTargets.h"
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace Purrfold {
+
+class AlphaGroup;
+
+// Where a hand points, in frame points: it taps there, or drags something from there.
+struct PointedPlace {
+    Vec2 from, to;
+};
+
+class HintHand final : public Component {
+public:
+    using Where = std::function<std::optional<PointedPlace>()>; // asked in every frame; none hides it
+
+    void Point(QuestMarkType gesture, Where where);
+    void OnCreated() override;
+    void OnUpdate() override;
+
+private:
+    Vec2 Tap(float time, int taps); // how far the finger is from what it taps
+    Vec2 Swipe(float time, Vec2 way);
+    void Press(float depth);
+
+    QuestMarkType _gesture = QuestMarkType::TAP;
+    Where _where;
+    float _time = 0;
+    AlphaGroup* _group = nullptr;
+    Object* _finger = nullptr;
+    Object* _ring = nullptr;
+};
+
+class HintHands final : public Component {
+public:
+    void OnCreated() override;
+
+private:
+    struct Wanted {
+        std::string key; // the same hint goes on moving
+        QuestMarkType gesture;
+        HintHand::Where where;
+        std::function<void()> onBegin;
+    };
+    void Look();
+    std::vector<Wanted> Collect();
+    std::optional<Wanted> PointAtBoard(const QuestMark& mark);
+    std::optional<HintSpot> FindSpot(const World& world, const QuestMark& mark);
+
+    std::map<std::string, Ref<HintHand>> _hands;
+    // What was found last. It holds while nothing changes on the board, for a few seconds.
+    struct Found {
+        const QuestMark* mark = nullptr;
+        std::int64_t revision = -1;
+        double until = 0; // real seconds
+        std::optional<HintSpot> spot;
+    } _found;
+};
+
+} // namespace Purrfold

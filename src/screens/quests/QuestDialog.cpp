@@ -1,0 +1,154 @@
+#include "screens/quests/QuestDialog.h"
+
+#include "data/catalogue/QuestData.h"
+#include "data/texts/TranslateManager.h"
+#include "engine/time/Clocks.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Label.h"
+#include "framework/windows/WindowManager.h"
+#include "quests/AimCounting.h"
+#include "quests/QuestEnding.h"
+#include "quests/WorldQuests.h"
+#include "screens/quests/QuestHelper.h"
+#include "ui/money/Paying.h"
+#include "ui/stuff/StuffViewer.h"
+#include "ui/windows/InfoWindows.h"
+
+namespace Purrfold {
+
+namespace {
+
+constexpr float flightSeconds = 0.5f;
+
+std::int64_t DeviceSeconds() {
+    return Service<Clocks>().Wall().unixMilliseconds / 1000;
+}
+
+} // namespace
+
+Task<std::optional<DlgQuestExitType>> ClaimOrSkip(QuestPointer quest) {
+    using QuestEnding::Skip;
+    if (quest->Status == QuestStatus::FINISHED) {
+        if (co_await QuestEnding::Claim(quest)) co_return DlgQuestExitType::Complete;
+        co_return std::nullopt;
+    }
+    switch (co_await QuestEnding::SkipQuest(quest)) {
+    case Skip::Skipped:
+        co_return DlgQuestExitType::Skip;
+    case Skip::SpendingIsOff:
+        ShowInfo("CannotSpendGemsInfoWindow");
+        break;
+    case Skip::NotEnoughMoney:
+        if (const auto missing = FindMissing(quest->Proto->SkipCost)) ShowNoMoney(*missing);
+        break;
+    case Skip::TooLate:
+    case Skip::NotForSale:
+        break;
+    }
+    co_return std::nullopt;
+}
+
+void QuestDialog::SetArgs(const Args& args) {
+    _quest = args.quest;
+    _statusAtOpening = _quest->Status;
+    _start = args.start;
+    CountTimeAnew();
+    OnClick("Shade", [this] { Leave(DlgQuestExitType::Outside); });
+    Life() += CloseWindowStream().Subscribe([this](const WindowResult&) { Report(DlgQuestExitType::Close); });
+    auto& quests = WorldQuests::Instance();
+    Life() += quests.aimAdvanced.Connect([this](const QuestPointer& quest, const QuestAimState&) {
+        if (quest == _quest) Draw();
+    });
+    Life() += quests.finished.Connect([this](const QuestPointer& quest) {
+        if (quest != _quest) return;
+        if (quest->Proto->IsAutoComplete) return Leave(DlgQuestExitType::Close);
+        Draw();
+    });
+    Draw();
+}
+
+// ---- What is seen
+
+void QuestDialog::ShowAim(std::string_view countPath, std::string_view targetPath) {
+    constexpr Color missing = Color::FromBytes(214, 84, 60), target = Color::FromBytes(110, 68, 48),
+                    reached = Color::FromBytes(84, 150, 40);
+    const QuestAimState& aim = AimCounting::ShownAim(*_quest);
+    const int wanted = aim.Proto->Count, count = std::min(AimCounting::GetCount(aim), wanted);
+    const bool isReached = count >= wanted || _quest->Status == QuestStatus::FINISHED;
+    SetText(countPath, std::to_string(count));
+    SetText(targetPath, "/" + std::to_string(wanted));
+    Owner().NeedChild(countPath).Need<Label>().SetColor(isReached ? reached : missing);
+    Owner().NeedChild(targetPath).Need<Label>().SetColor(isReached ? reached : target);
+}
+
+void QuestDialog::ShowButton(float contentHeight) {
+    Object& button = Owner().NeedChild("Window/Buttons/Action");
+    const bool isFinished = _quest->Status == QuestStatus::FINISHED, canSkip = _quest->Proto->CanSkip();
+    const bool isShown = isFinished || canSkip;
+    button.SetActive(isShown);
+    const float side = 44, top = 66, bottom = isShown ? 118 : 40;
+    Area::Of(Owner().NeedChild("Window/Body")).SetMargins(side, bottom, side, top);
+    Area::Of(Owner().NeedChild("Window")).SetSize(Axis::Y, top + contentHeight + bottom);
+    auto& texts = Service<ITranslateManager>();
+    button.NeedChild("Text").Need<Label>().SetText(
+        isFinished ? texts.Get("win_get_reward")
+                   : texts.Get("skip") + StuffViewer::PrintMoney(_quest->Proto->SkipCost));
+    button.Need<Image>().SetSprite(isFinished ? "ui_button_green" : "ui_button_blue");
+    button.Need<QuestHelper>().name = _quest->Name;
+}
+
+// ---- What is done
+
+void QuestDialog::Press() {
+    if (std::exchange(_isPaying, true)) return;
+    // Paying and claiming go on when the window is gone.
+    const auto press = [](Ref<QuestDialog> window, QuestPointer quest) -> Task<> {
+        const auto exit = co_await ClaimOrSkip(quest);
+        if (!window) co_return;
+        window->_isPaying = false;
+        if (exit) window->Leave(*exit);
+    };
+    Spawn(press(*this, _quest)).Release();
+}
+
+void QuestDialog::Leave(DlgQuestExitType how) {
+    Report(how);
+    Close();
+}
+
+void QuestDialog::CountTimeAnew() {
+    _startShowTime = DeviceSeconds();
+}
+
+void QuestDialog::Report(DlgQuestExitType how) {
+    if (std::exchange(_isReported, true)) return;
+    auto& log = Service<IGameLogging>();
+    const int seconds = int(DeviceSeconds() - _startShowTime);
+    if (_statusAtOpening == QuestStatus::ACTIVE) log.DlgQuestActive(_quest->Name, how, seconds);
+    if (_statusAtOpening == QuestStatus::FINISHED) log.DlgQuestComplete(_quest->Name, how, seconds);
+}
+
+void QuestDialog::OnDestroyed() {
+    if (_quest) Report(DlgQuestExitType::Unknown);
+    Popup::OnDestroyed();
+}
+
+// ---- Coming and going
+
+void QuestDialog::Activate(Immediately immediately) {
+    Popup::Activate(immediately);
+    Object& panel = Panel()->Owner();
+    const Vec2 home = panel.WorldPosition();
+    panel.SetWorldPosition(_start);
+    _flight = Tween::MoveWorld(panel, home, flightSeconds).With(Ease::OutQuad);
+}
+
+void QuestDialog::Deactivate(Immediately immediately) {
+    Popup::Deactivate(immediately);
+    _flight.Kill();
+    if (immediately == Immediately::No)
+        _flight = Tween::MoveWorld(Panel()->Owner(), _start, flightSeconds).With(Ease::InQuad);
+}
+
+} // namespace Purrfold

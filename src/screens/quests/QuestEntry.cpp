@@ -1,0 +1,127 @@
+#include "screens/quests/QuestEntry.h"
+
+#include "data/catalogue/QuestData.h"
+#include "data/texts/TranslateManager.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "framework/windows/WindowManager.h"
+#include "quests/AimCounting.h"
+#include "quests/WorldQuests.h"
+#include "screens/quests/QuestHelper.h"
+#include "screens/quests/QuestInfoWindow.h"
+
+namespace Purrfold {
+
+namespace {
+constexpr float flagSeconds = 2;
+
+std::string CountText(int count, int target) {
+    return std::to_string(std::min(count, target)) + "/" + std::to_string(target);
+}
+} // namespace
+
+void QuestEntry::OnCreated() {
+    Owner().NeedChild("Flag").SetActive(false);
+    Life() += Need<Button>().clicked.Connect([this] { OpenInfo(); });
+    auto& quests = WorldQuests::Instance();
+    Life() += quests.aimAdvanced.Connect([this](const QuestPointer& quest, const QuestAimState&) {
+        if (quest == _quest) UpdateCount();
+    });
+    Life() += quests.finished.Connect([this](const QuestPointer& quest) {
+        if (quest == _quest) Finish();
+    });
+    Owner().SetScale(0);
+    Tween::Scale(Owner(), 1, 0.45f).With(Ease::OutBack);
+}
+
+void QuestEntry::Show(const QuestPointer& quest) {
+    if (quest == _quest) return;
+    const bool takesOver = std::exchange(_quest, quest) != nullptr;
+    auto& helper = Need<QuestHelper>();
+    helper.name = quest->Name;
+    helper.tapCounter = quest->Name + "_counter";
+    if (!takesOver) return Draw();
+    // The old one turns away, the next one takes its place.
+    Object& plate = Owner().NeedChild("Plate");
+    Sequence(plate)
+        .Append(Tween::Scale(plate, {0, 1}, 0.2f).With(Ease::InQuad))
+        .Call([this] { Draw(); })
+        .Append(Tween::Scale(plate, 1, 0.35f).With(Ease::OutBack));
+}
+
+void QuestEntry::MoveTo(int place) {
+    Area& area = Area::Of(Owner());
+    const Vec2 to{area.AnchoredPosition().x, -float(place) * Height - area.Size().y / 2};
+    if (std::exchange(_place, place) < 0)
+        area.SetAnchoredPosition(to);
+    else
+        Tween::MoveAnchored(area, to, 0.4f).With(Ease::InOutQuad);
+}
+
+void QuestEntry::Leave() {
+    Need<Button>().SetInteractable(false);
+    Need<QuestHelper>().SetEnabled(false);
+    Tween::Scale(Owner(), 0, 0.3f).With(Ease::InBack).OnComplete([this] { Owner().Destroy(); });
+}
+
+void QuestEntry::Draw() {
+    _shownAim = &AimCounting::ShownAim(*_quest);
+    const QuestAim& aim = *_shownAim->Proto;
+    if (aim.Image) Owner().NeedChild("Plate/Picture").Need<Image>().SetSprite(aim.Image.Name());
+    Owner().NeedChild("Plate/Crown").SetActive(_quest->Proto->IsMain);
+    _count = 0;
+    FoldFlag();
+    UpdateCount();
+    if (_quest->Status == QuestStatus::FINISHED) Finish();
+}
+
+void QuestEntry::UpdateCount() {
+    const QuestAimState& aim = AimCounting::ShownAim(*_quest);
+    if (&aim != _shownAim) return Draw(); // the one before is reached
+    const int count = AimCounting::GetCount(aim), target = aim.Proto->Count,
+              before = std::exchange(_count, count);
+    const bool isReached = count >= target;
+    auto& label = Owner().NeedChild("Plate/Count").Need<Label>();
+    label.SetText(CountText(count, target));
+    label.SetColor(isReached ? Color::FromBytes(190, 255, 150) : Color{});
+    Owner().NeedChild("Plate/Check").SetActive(_quest->Status == QuestStatus::FINISHED);
+    if (before == 0 || count <= before || isReached) return;
+    Tween::PunchScale(Owner().NeedChild("Plate/Picture"), {0.2f, 0.2f}, 0.5f, 4, 0.6f);
+    ShowFlag(CountText(count, target));
+}
+
+void QuestEntry::Finish() {
+    Owner().NeedChild("Plate/Check").SetActive(true);
+    ShowFlag(Service<ITranslateManager>().Get("ms_quest_complete"));
+}
+
+void QuestEntry::ShowFlag(const std::string& text) {
+    Object& flag = Owner().NeedChild("Flag");
+    flag.NeedChild("Text").Need<Label>().SetText(text);
+    if (!flag.IsSelfActive()) {
+        flag.SetActive(true);
+        flag.SetScale({0, 1});
+    }
+    Service<Tweens>().Kill(flag);
+    Tween::Scale(flag, 1, 0.35f).With(Ease::OutBack);
+    _folding = Service<Scheduler>().After(GameSeconds{flagSeconds}, [this] {
+        if (_quest->Status != QuestStatus::FINISHED) FoldFlag();
+    });
+}
+
+void QuestEntry::FoldFlag() {
+    Object& flag = Owner().NeedChild("Flag");
+    if (!flag.IsSelfActive()) return;
+    Service<Tweens>().Kill(flag);
+    Tween::Scale(flag, {0, 1}, 0.25f).With(Ease::InQuad).OnComplete([&flag] { flag.SetActive(false); });
+}
+
+void QuestEntry::OpenInfo() {
+    auto& windows = Service<IWindowManager>();
+    if (windows.GetWindow(QuestInfoWindow::Id)) return;
+    windows.Show<QuestInfoWindow>({_quest, Owner().WorldPosition()});
+    WorldQuests::Instance().ProgressAim("quest_info", {_quest->Name});
+}
+
+} // namespace Purrfold

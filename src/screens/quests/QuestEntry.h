@@ -1,0 +1,37 @@
+// One quest on the board's edge: what its first aim asks for, how far it is, and a flag that flips out when
+// something has come nearer or is done. A tap tells more.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "state/quests/QuestState.h"
+
+#include <string>
+
+namespace Purrfold {
+
+class QuestEntry final : public Component {
+public:
+    static constexpr float Height = 102; // with the gap to the next one
+
+    void Show(const QuestPointer& quest); // also another one, in its place
+    void MoveTo(int place);               // in the list
+    void Leave();
+
+    void OnCreated() override;
+
+private:
+    void Draw();
+    void UpdateCount();
+    void Finish();
+    void ShowFlag(const std::string& text);
+    void FoldFlag();
+    void OpenInfo();
+
+    QuestPointer _quest;
+    const QuestAimState* _shownAim = nullptr;
+    int _count = 0; // as it is shown
+    int _place = -1;
+    Connection _folding;
+};
+
+} // namespace Purrfold

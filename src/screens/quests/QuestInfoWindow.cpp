@@ -1,0 +1,80 @@
+#include "screens/quests/QuestInfoWindow.h"
+
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/QuestAims.h"
+#include "data/texts/TranslateManager.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Image.h"
+#include "quests/AimCounting.h"
+#include "ui/stuff/StuffViewer.h"
+
+#include <algorithm>
+
+namespace Purrfold {
+
+namespace {
+
+std::string Translate(std::string_view key) {
+    return Service<ITranslateManager>().Get(key);
+}
+
+// The item that a level's main quest asks to make; none for other quests.
+const ItemData* ItemToMake(const QuestData& quest) {
+    const auto* aim = dynamic_cast<const QuestAimItemBase*>(quest.Aims.front().get());
+    return quest.IsMain && aim && aim->Code == "item" ? ItemLoader::Instance().Get(aim->Item) : nullptr;
+}
+
+} // namespace
+
+void QuestInfoWindow::Draw() {
+    if (!std::exchange(_isDrawn, true)) DrawOnce();
+    ShowAim("Window/Body/Count/Now", "Window/Body/Count/Target");
+    constexpr float height = 290, hintHeight = 96;
+    ShowButton(height + (Owner().NeedChild("Window/Body/Hint").IsSelfActive() ? hintHeight : 0));
+}
+
+void QuestInfoWindow::DrawOnce() {
+    const QuestData& quest = *Quest().Proto;
+    const QuestAim& aim = *AimCounting::ShownAim(Quest()).Proto;
+    const ItemData* item = ItemToMake(quest);
+    SetText("Window/Title/Text", Translate(quest.Title));
+    SetText("Window/Body/Words/Aim", Translate(item ? item->Label : aim.Description));
+    SetText("Window/Body/Words/Story", Translate(quest.Description));
+    if (aim.Image) Owner().NeedChild("Window/Body/Picture/Icon").Need<Image>().SetSprite(aim.Image.Name());
+    OnClick("Window/Buttons/Action", [this] { Press(); });
+    ShowReward();
+    ShowHowToMake();
+}
+
+void QuestInfoWindow::ShowReward() {
+    const StuffList& reward = Quest().Proto->RewardsAsStuff;
+    std::string text = Translate("main_quest_wnd_quest_reward");
+    if (reward.empty()) text += " " + Translate("main_quest_wnd_quest_reward_desc");
+    SetText("Window/Body/Reward/Text", text);
+    if (!reward.empty())
+        StuffViewer::PrintStuffImage(reward, Owner().NeedChild("Window/Body/Reward/Goods"),
+                                     {.hideCountIfSingle = true});
+}
+
+// The last steps of the item's chain, with arrows between.
+void QuestInfoWindow::ShowHowToMake() {
+    Object& section = Owner().NeedChild("Window/Body/Hint");
+    const ItemData* target = ItemToMake(*Quest().Proto);
+    std::vector<const ItemData*> steps;
+    if (target && target->Type)
+        for (const ItemData* item : ItemLoader::Instance().GetCollectionItems(*target->Type))
+            if (item->Level <= target->Level) steps.push_back(item);
+    constexpr std::size_t most = 3;
+    if (steps.size() > most) steps.erase(steps.begin(), steps.end() - most);
+    section.SetActive(steps.size() > 1);
+    if (steps.size() < 2) return;
+    SetText("Window/Body/Hint/Text", Translate("main_quest_wnd_hint") + ":");
+    Object& row = section.NeedChild("Steps");
+    auto& templates = Service<Templates>();
+    for (const ItemData* item : steps) {
+        if (item != steps.front()) templates.Instantiate("Quests/StepArrow", &row);
+        templates.Make<Image>("Quests/Step", &row).SetSprite(item->Image ? item->Image.Name() : item->Name);
+    }
+}
+
+} // namespace Purrfold

@@ -1,0 +1,26 @@
+#include "screens/quests/ReceivedMark.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/ui/Groups.h"
+
+namespace Purrfold {
+
+void ShowCheck(Object& check, bool isShown) {
+    check.SetActive(isShown);
+}
+
+void StampCheck(Object& check, Object& goods, float delay) {
+    constexpr float stampSeconds = 0.3f, punch = 0.3f;
+    Service<Tweens>().Kill(goods);
+    goods.SetScale(1);
+    Tween::PunchScale(goods, {punch, punch}, 1.5f, 3, 1).Delay(delay);
+    check.SetActive(true);
+    check.SetScale(2);
+    AlphaGroup* group = check.Find<AlphaGroup>();
+    if (!group) group = &check.Add<AlphaGroup>();
+    group->SetAlpha(0);
+    Tween::Scale(check, 1, stampSeconds).With(Ease::InQuad).Delay(delay);
+    Tween::Fade(*group, 1, stampSeconds).Delay(delay);
+}
+
+} // namespace Purrfold

@@ -1,0 +1,75 @@
+#include "ui/money/MoneyInfoWindow.h"
+
+#include "data/catalogue/GoodsLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "engine/ui/Image.h"
+#include "framework/windows/WindowManager.h"
+#include "state/money/MaxMoney.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/stuff/StuffDisplay.h"
+#include "ui/stuff/StuffViewer.h"
+#include "ui/widgets/CommonProgressBar.h"
+#include "ui/windows/MessageWindow.h"
+
+namespace Purrfold {
+
+namespace {
+
+constexpr const char* eventCurrency = "EventCurrencyCommonInfoWindow";
+
+std::string IdOf(MoneyName money) {
+    std::string name(MoneyView::GetMoneyName(money));
+    name[0] = char(std::toupper(name[0]));
+    return name + "InfoWindow";
+}
+
+} // namespace
+
+void MoneyInfoWindow::SetArgs(const Args& args) {
+    _money = args.money;
+    const std::string key(MoneyView::GetMoneyName(_money));
+    SetText("Window/Title/Text", Translate(key));
+    SetText("Window/Body/Text", Translate("ui_about_" + key));
+    SetText("Window/Buttons/Ok/Text", Translate("got_it"));
+    Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(PictureOf(_money));
+    OnClick("Window/Buttons/Ok", [this] { Close(); });
+    const auto update = [this](MoneyName money, int) {
+        if (money == _money) Update();
+    };
+    Life() += Player().Money->OnMoneyChanged.Connect(update);
+    Life() += MaxMoney::Instance().OnMaxMoneyChanged.Connect(update);
+    Update();
+}
+
+void MoneyInfoWindow::Update() {
+    constexpr int uncapped = 1'000'000;
+    const int amount = Player().Money->GetMoneyValue(_money), cap = MaxMoney::Instance().Get(_money);
+    auto& bar = Owner().NeedChild("Window/Body/Bar").Need<CommonProgressBar>();
+    bar.SetTotalValue(cap);
+    bar.SetCurrentValue(amount);
+    bar.SetText(std::to_string(amount) + (cap < uncapped ? "/" + std::to_string(cap) : ""));
+}
+
+void ShowMoneyInfo(MoneyName money) {
+    Service<IWindowManager>().ShowWindow(IdOf(money), MoneyInfoWindow::Args{money}, {});
+}
+
+void ShowEventCurrencyInfo(const std::string& event) {
+    if (Service<IWindowManager>().GetWindow(eventCurrency)) return;
+    const std::string currency = event + "_currency_3000";
+    const GoodsData* good = GoodsLoader::Instance().Get(currency);
+    ShowMessage(eventCurrency, {.title = Translate(currency + "_title"),
+                                .text = Translate(currency + "_description"),
+                                .yes = Translate("got_it"),
+                                .no = {},
+                                .picture = good ? good->Image.GetSprite() : nullptr});
+}
+
+void RegisterMoneyInfoWindows(WindowManager& windows) {
+    for (const auto& [word, money] : EnumNames(MoneyName{}))
+        windows.Register<MoneyInfoWindow>("Windows/MoneyInfo", IdOf(money));
+    windows.Register<MessageWindow>("Windows/Message", eventCurrency);
+}
+
+} // namespace Purrfold

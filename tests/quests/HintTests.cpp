@@ -1,0 +1,73 @@
+#include "quests/QuestTest.h"
+
+#include "quests/HintTargets.h"
+
+#include <cmath>
+
+namespace Purrfold {
+
+namespace {
+
+struct Hints : QuestTest {
+    static CellCoords CellOf(SignPlace place) { return {int(std::floor(place.X)), int(std::floor(place.Y))}; }
+    // Does what the moving hand shows now. False: it shows nothing.
+    bool Follow() {
+        for (const auto& [mark, target] : WorldQuests::Instance().Hints()) {
+            if (const QuestPointer quest = Find(target); quest && quest->Status == QuestStatus::FINISHED)
+                return QuestEnding::Claim(quest).Result();
+            const auto spot = FindHintSpot(*world, *mark);
+            if (!spot) continue;
+            if (spot->to)
+                EXPECT_EQ(Drag(CellOf(spot->from), CellOf(*spot->to)), Refusal::None);
+            else
+                world->items.Tap(ItemAt(CellOf(spot->from)));
+            world->merging.FinishAll();
+            return true;
+        }
+        return false;
+    }
+};
+
+struct FirstLevels : Hints, testing::WithParamInterface<const char*> {};
+
+} // namespace
+
+// Nobody has to read: the hand alone leads through the first levels.
+TEST_P(FirstLevels, AreWonByFollowingTheHand) {
+    level = GetParam();
+    Open();
+    int steps = 0;
+    while (!save->State().IsFinished && steps < 200 && Follow())
+        ++steps;
+    EXPECT_TRUE(save->State().IsFinished) << "after " << steps << " steps";
+    RecordProperty("steps", steps);
+}
+INSTANTIATE_TEST_SUITE_P(Levels, FirstLevels, testing::Values("level_1", "level_2", "level_3"));
+
+TEST_F(Hints, LeadToTheNextMergeOfAChain) {
+    marks = "m,yarn_2,swipe,1,0,0\n";
+    quests = "q,-,t,t,yarn_1,-,q,-,-,true\n";
+    aims = "q,have,t,yarn_3,m,-,-,yarn_3,1\n";
+    WriteQuests();
+    Play({"yarn_1 yarn_1 . . yarn_1", "yarn_2 . . yarn_2 .", "wood_1 wood_1 . wood_1 ."});
+    ASSERT_TRUE(Follow());
+    EXPECT_EQ(world->board.Indexes.ItemsByName.GetCount("yarn_2"), 3);
+    while (Follow()) {
+    }
+    EXPECT_EQ(finished, std::vector<std::string>{"q"});
+    EXPECT_EQ(world->board.Indexes.ItemsByName.GetCount("wood_1"), 3);
+}
+
+TEST_F(Hints, PointAtWhatCanBeTouched) {
+    marks = "m,wood_1,tap,1,0,0\n";
+    quests = "q,-,t,t,yarn_1,-,q,-,-,true\n";
+    aims = "q,tap,t,yarn_3,m,-,-,wood_1,false,1\n";
+    WriteQuests();
+    Play({"d3:wood_1 . yarn_1"});
+    EXPECT_FALSE(Follow());
+    WorldRewards::Instance().GiveItemNow("wood_1", nullptr, {});
+    EXPECT_TRUE(Follow());
+    EXPECT_EQ(finished, std::vector<std::string>{"q"});
+}
+
+} // namespace Purrfold

@@ -1,0 +1,128 @@
+#include "framework/Signals.h"
+#include "framework/observe/SignalBus.h"
+#include "quests/CalendarRewardManager.h"
+#include "quests/DailyQuestManager.h"
+#include "quests/QuestEnding.h"
+#include "quests/WorldQuests.h"
+#include "screens/quests/DailyFinishPopup.h"
+#include "screens/quests/DailyWindow.h"
+#include "screens/quests/QuestInfoWindow.h"
+#include "screens/quests/QuestScreens.h"
+#include "screens/quests/QuestWindow.h"
+#include "ui/UiPlay.h"
+
+namespace Purrfold {
+
+namespace {
+
+struct DialogReports final : IGameLogging {
+    std::vector<DlgQuestExitType> exits;
+    void DlgQuestActive(std::string_view, DlgQuestExitType exit, int) override { exits.push_back(exit); }
+    void DlgQuestComplete(std::string_view, DlgQuestExitType exit, int) override { exits.push_back(exit); }
+};
+
+struct QuestPlay : UiPlay {
+    DialogReports reports;
+
+    explicit QuestPlay(const std::string& level, int catPower = 0)
+        : UiPlay(level) {
+        context.Lend<IGameLogging>(&reports);
+        auto& bus = Service<SignalBus>();
+        bus.Declare<DailyQuestsGenerated>();
+        bus.Declare<CalendarRewardReceived>();
+        bus.Declare<CatPowerChangedSignal>();
+        BindQuests(context);
+        RegisterQuestWindows(dynamic_cast<WindowManager&>(Service<IWindowManager>()));
+        BindQuestScreens(context);
+        Player().SetCatPower(catPower);
+        Player().IsCampEnabled = true;
+        Spawn(OpenBoardScene(level)).Release();
+        Frames(4);
+        WorldQuests::Instance().OpenPlayerQuests();
+        OpenHud();
+        ShowHints(CurrentScene());
+        Play(1);
+    }
+    QuestPointer Find(std::string_view name) const {
+        for (const QuestPointer& quest : WorldQuests::Instance().Quests())
+            if (quest->Name == name) return quest;
+        return nullptr;
+    }
+    void ReachAll(const QuestPointer& quest) {
+        for (const auto& aim : quest->Aims) {
+            aim->Count = aim->Proto->Count;
+            aim->Status = QuestAimStatus::FINISHED;
+        }
+        QuestEnding::Finish(quest);
+    }
+};
+
+} // namespace
+
+TEST(QuestScreens, TheBoardShowsWhatItWants) {
+    QuestPlay play("level_2");
+    play.SavePicture("quest_list");
+    EXPECT_EQ(play.TextAt("List/Entry/Plate/Count"), "0/1");
+    play.Tap("List/Entry");
+    play.Play(1);
+    ASSERT_TRUE(play.Open(QuestInfoWindow::Id));
+    play.SavePicture("quest_info");
+
+    play.Tap(Vec2{20, 20}); // beside the window
+    play.Play(1);
+    EXPECT_FALSE(play.Open(QuestInfoWindow::Id));
+    EXPECT_EQ(play.reports.exits, std::vector{DlgQuestExitType::Outside});
+}
+
+TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
+    QuestPlay play("level_3");
+    const QuestPointer side = play.Find("level_3_2");
+    play.ReachAll(side);
+    play.Play(2);
+    play.SavePicture("quest_finished");
+    Service<IWindowManager>().Show<QuestInfoWindow>({side, {100, 400}});
+    play.Play(1.5);
+    play.SavePicture("quest_claim");
+    play.Tap("Window/Buttons/Action");
+    play.Play(1.5);
+    EXPECT_EQ(play.Find("level_3_2"), nullptr);
+    EXPECT_EQ(play.reports.exits, std::vector{DlgQuestExitType::Complete});
+    EXPECT_FALSE(play.Open(QuestInfoWindow::Id));
+}
+
+TEST(QuestScreens, SkippingTakesGemsOnceAndTellsWhatIsMissing) {
+    QuestPlay play("Camp");
+    const QuestPointer quest = play.Find("camp_1");
+    auto priced = std::make_shared<QuestData>(*quest->Proto);
+    priced->SkipCost = {StuffMoney(MoneyName::GEMS, 30)};
+    quest->Proto = priced.get();
+    play.Wallet().SetMoneyValue(MoneyName::GEMS, 10);
+    Service<IWindowManager>().Show<QuestWindow>({quest, {100, 400}});
+    play.Play(1.5);
+    play.SavePicture("quest_skip");
+    play.Tap("Window/Buttons/Action");
+    play.Play(1);
+    EXPECT_TRUE(play.Open("NoMoneyWindow"));
+    EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::GEMS), 10);
+    EXPECT_EQ(quest->Status, QuestStatus::ACTIVE);
+}
+
+TEST(QuestScreens, EveryDayBringsErrandsAndAPresent) {
+    QuestPlay play("Camp", 1000);
+    Service<CalendarRewardManager>().Init();
+    play.Play(2.5);
+    ASSERT_TRUE(play.Open(DailyQuestCalendarRewardWindow::Id)); // by itself, with the present
+    play.SavePicture("daily_calendar");
+    play.Tap("Window/Tabs/Quests");
+    play.Play(0.5);
+    play.SavePicture("daily_quests");
+    EXPECT_EQ(play.Need("Window/Body/Quests/Lines").Children().size(), 5u);
+    play.ReachAll(Player().DailyQuests.Quests.front());
+    play.Play(2.5);
+    EXPECT_TRUE(play.Open(DailyQuestFinishPopupWindow::Id));
+    play.SavePicture("daily_finished");
+    play.Play(5);
+    EXPECT_FALSE(play.Open(DailyQuestFinishPopupWindow::Id));
+}
+
+} // namespace Purrfold
