@@ -52,6 +52,8 @@ World& BuildWorld(Object& hub) {
     }
 }
 
+} // namespace
+
 void KnowBoardComponents() {
     auto& registry = Service<ComponentRegistry>();
     if (registry.Find("ItemView")) return;
