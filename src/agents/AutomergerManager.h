@@ -27,8 +27,8 @@ public:
     void ReportStart(const AutomergerState& state) const;
     void ReportStop(const AutomergerState& state, int resourceSpent, const std::string& changeType) const;
 
-    Signal<Automerger&> AutomergerAdded, AutomergerRemoved; // for the view
-    Signal<const std::shared_ptr<AutomergerState>&> LevelReached;                  // the interface celebrates it
+    Signal<Automerger&> AutomergerAdded, AutomergerRemoved;       // for the view
+    Signal<const std::shared_ptr<AutomergerState>&> LevelReached; // the interface celebrates it
 
 private:
     Automerger& Register(std::shared_ptr<AutomergerState> state);

@@ -131,7 +131,8 @@ void WorldCats::RemoveCat(CatState& removed) {
     const Board::Act act(world.board);
     Cat& cat = **found;
     const auto state = cat.state;
-    cat.behavior.Reset(cat); // lets go of what it was about to do
+    cat.behavior.Reset(cat);
+    CancelCatReservations(cat);
     if (const auto carried = state->Item()) {
         world.bubbles.Create(cat.Cell(), {{carried->Name, carried->Amount, carried->ID}});
         state->DropItem();

@@ -20,6 +20,7 @@
 #include "online/OnlineService.h"
 #include "quests/WorldQuests.h"
 #include "screens/quests/QuestScreens.h"
+#include "screens/BindUnits.h"
 #include "screens/collection/BindCollection.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
@@ -70,6 +71,7 @@ void BindServices(GameContext& context) {
     RegisterGeneralWindows(*windows);
     RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
+    RegisterUnitWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
@@ -85,6 +87,7 @@ void BindServices(GameContext& context) {
     BindAgentsView(context);
     BindQuests(context);
     BindUi(context);
+    BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     BindQuestScreens(context);

@@ -32,10 +32,9 @@ struct HelpfulDrop {
 };
 
 // The best drop of one of these items, all of one kind, beside another of them.
-HelpfulDrop FindDrop(const World& world, const BoardItems& alike) {
+HelpfulDrop FindDrop(const World& world, const BoardItems& alike, int tries) {
     const Board& board = world.board;
     HelpfulDrop best;
-    int tries = 150; // among dozens of alike any good one will do
     const auto consider = [&](const BoardItem& item, CellCoords to) {
         if (to == item.Cell || !board.IsEmpty(to, item.Id) || --tries < 0) return;
         const DropPlan plan = PlanDrop(board, item, to, world.merging.RulesFor(item));
@@ -68,6 +67,9 @@ constexpr std::size_t fewestToMerge = 3;
 HelpfulDrop FindDropTowards(const World& world, std::string_view target) {
     const auto items = VisibleItems(world.board);
     const ItemData* wanted = ItemLoader::Instance().Get(target);
+    // On a crowded board any good one will do.
+    constexpr int mostTries = 800, mostOfAKind = 150;
+    const int tries = std::min(mostOfAKind, mostTries / std::max(1, int(items.size())));
     HelpfulDrop best;
     int bestLevel = 0;
     for (const auto& [name, alike] : items) {
@@ -75,7 +77,7 @@ HelpfulDrop FindDropTowards(const World& world, std::string_view target) {
         const bool helps =
             target == land || (wanted && kind.Type == wanted->Type && kind.Level <= wanted->Level);
         if (!helps || alike.size() < fewestToMerge) continue;
-        const HelpfulDrop drop = FindDrop(world, alike);
+        const HelpfulDrop drop = FindDrop(world, alike, tries);
         if (!drop.item) continue;
         // Of a chain the piece nearest to its end, if it can merge at once.
         const bool isBetter = target == land || !best.item ? drop.IsBetterThan(best)

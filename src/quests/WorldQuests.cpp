@@ -79,9 +79,10 @@ void WorldQuests::OpenBoard(World& world) {
     FollowBoard(world);
     const QuestMap& quests = world.levelData.Quests;
     Register(world.levelState, InOrder(quests), {.maxQuests = world.levelData.MaxQuests});
-    // The boards' other containers count what lies here, too.
+    // The player's and the day's quests go on here: some count what lies on the board, others waited for it.
     for (const char* code : {"have", "have_tag", "have_type", "no_room"})
         ProgressAim(code);
+    if (QuestsSM* players = Find(Player())) players->InitQuests();
 }
 
 void WorldQuests::FollowBoard(World& world) {

@@ -19,13 +19,42 @@ TEST(InhabitedCamp, ABusyDay) {
     BoardScenePlay play("Camp", -1, MoveIn);
     auto& cats = *WorldCats::Find();
     const auto& catalogue = CatLoader::Instance().GetAll();
-    for (std::size_t i = 0; i < 10; ++i)
-        cats.AddCatAtRandomPosition(*catalogue[(i * 7) % catalogue.size()]);
+    for (int region = 0; region < int(play.GetWorld().clouds.Regions().size()); ++region)
+        play.GetWorld().clouds.Open(region);
+    play.Play(3);
+    for (const CellCoords cell : play.GetWorld().board.Cells())
+        if (play.GetWorld().board.At(cell).IsDead())
+            play.GetWorld().deadLand.HealFull(cell, RewardSource::COMPLETE_HEAL);
+    play.Play(5);
+    const CellCoords center = cats.All()[0]->Cell();
+    for (int i = 0; i < 14; ++i)
+        cats.AddCatAtCell(*catalogue[std::size_t(i * 7) % catalogue.size()],
+                          {center.X + i % 5 * 2 - 4, center.Y + i / 5 * 2 - 2});
     WorldEnemies::Find()->AddEnemyAtRandomPosition(*EnemiesLoader::Instance().Get("slime_green"));
     for (int i = 1; i <= 4; ++i) {
         play.Play(4);
+        play.View().Camera().MoveCamera(cats.All()[0]->Cell());
+        play.Play(1);
         play.SavePicture("camp_life_" + std::to_string(i));
     }
+}
+
+TEST(InhabitedCamp, BoughtCatsStepOutOfAPortal) {
+    BoardScenePlay play("Camp", -1, MoveIn);
+    auto& cats = *WorldCats::Find();
+    play.Play(2.5);
+    for (const char* name : {"persian_2", "bengal_3"})
+        cats.AddCatAtCell(*CatLoader::Instance().Get(name), {2, 2});
+    cats.CatsToShowPortalEffect = {"bengal_3", "persian_2", "nobody"};
+    play.Play(0.1);
+    const Cat &first = *cats.All()[cats.All().size() - 2], &second = *cats.All().back();
+    EXPECT_TRUE(first.isHidden && second.isHidden);
+    play.Play(2.2);
+    EXPECT_TRUE(!first.isHidden && second.isHidden);
+    play.SavePicture("camp_portal");
+    play.Play(3);
+    EXPECT_FALSE(second.isHidden);
+    EXPECT_LT(Distance(second.Place(), MiddleOf(play.GetWorld().levelData.Center)), 8);
 }
 
 TEST(InhabitedCamp, ACatCanBeCarriedAway) {

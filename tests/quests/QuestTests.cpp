@@ -152,6 +152,9 @@ void MergeThree(Quests& t) {
 void MergeFive(Quests& t) {
     EXPECT_EQ(t.Drag({5, 0}, {4, 0}), Refusal::None);
 }
+void DefeatSlime(Quests&) {
+    EnemyState::Create("slime_green", EnemyStatus::ATTACK_TARGET, {}, 1)->ProceedRemove();
+}
 const Rows five = {"yarn_1 yarn_1 yarn_1 yarn_1 . yarn_1", ". . . . . ."};
 const Rows dead = {"yarn_1 yarn_1 . yarn_1", "d1 . . ."};
 
@@ -252,9 +255,8 @@ const AimCase aimCases[] = {
     {"cat_sleep,1", ThreeYarns, [](auto&) { Report("cat_sleep"); }},
     {"buy,tabby_1", ThreeYarns, [](auto&) { Report("buy", {"cat_tabby_1"}); }},
     {"buy_tag,a", ThreeYarns, [](auto&) { Report("buy_tag", {std::vector<std::string>{"a"}}); }},
-    {"kill_enemies,rat", ThreeYarns, [](auto&) { Report("kill_enemies", {"rat"}); }},
-    {"kill_enemies_tag,a", ThreeYarns,
-     [](auto&) { Report("kill_enemies_tag", {std::vector<std::string>{"a"}}); }},
+    {"kill_enemies,slime_green", ThreeYarns, DefeatSlime},
+    {"kill_enemies_tag,slime", ThreeYarns, DefeatSlime},
     {"dq_complete,1", ThreeYarns, [](auto&) { Report("dq_complete"); }},
     {"event_points,-,5", ThreeYarns,
      [](auto&) {

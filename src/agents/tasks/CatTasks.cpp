@@ -39,6 +39,17 @@ int CatReservations(Cat& cat) {
            int(mind.buildable.Find(cat.variables) != nullptr);
 }
 
+void CancelCatReservations(Cat& cat) {
+    const CatMind& mind = Service<CatMind>();
+    Board& board = cat.agents.world.board;
+    for (const auto& [item, job] :
+         {std::pair(&mind.collectable, ItemJob::Collect), std::pair(&mind.buildable, ItemJob::Build)}) {
+        const BoardItem* held = board.Find(item->Get(cat.variables));
+        if (held && held->WorkerOf(job) == cat.Id()) board.SetWorker(held->Id, job, 0);
+        item->Clear(cat.variables);
+    }
+}
+
 std::optional<CellCoords> CellUnder(const Agent& agent) {
     const CellCoords cell = agent.Cell();
     return agent.agents.world.board.IsUsable(cell) ? std::optional(cell) : std::nullopt;

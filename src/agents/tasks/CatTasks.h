@@ -18,6 +18,7 @@ TaskKinds CatConditions();
 
 const BehaviorGraph& CatGraph();
 int CatReservations(Cat& cat); // how many items wait for it
+void CancelCatReservations(Cat& cat);
 
 // Its cell, unless that lies below a cloud or off the land.
 std::optional<CellCoords> CellUnder(const Agent& agent);

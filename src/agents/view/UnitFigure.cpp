@@ -20,6 +20,11 @@ namespace {
 constexpr float headHeight = 1.25f; // of a figure of size 1
 } // namespace
 
+void UnitFigure::SetSize(float size) {
+    _size = size;
+    Owner().SetScale(size);
+}
+
 void UnitFigure::Show(Unit& unit) {
     _unit = &unit;
     Owner().SetPosition(FromSaved(unit.Place().x, unit.Place().y) - Vec2{0, feet});

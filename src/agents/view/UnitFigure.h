@@ -11,7 +11,7 @@ class SpriteView;
 
 class UnitFigure : public Component {
 public:
-    void SetSize(float size) { _size = size; }
+    void SetSize(float size);
     void Show(Unit& unit);
     void Follow(float seconds); // each frame
 

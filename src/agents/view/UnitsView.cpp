@@ -1,10 +1,12 @@
 #include "agents/view/UnitsView.h"
 
 #include "agents/WorldAgents.h"
+#include "agents/view/Arrivals.h"
 #include "agents/view/HouseSigns.h"
 #include "board/World.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/BoardView.h"
+#include "engine/draw/SkeletonView.h"
 #include "engine/draw/SpriteView.h"
 #include "engine/draw/WorldCamera.h"
 #include "engine/motion/Tween.h"
@@ -31,7 +33,10 @@ void UnitsView::OnCreated() {
         ParticleView& burst = _board.Effects().Burst("merge", figure->Owner().Position());
         if (cat.data.MergeEffectColor.a > 0) burst.SetColors(cat.data.MergeEffectColor, {1, 1, 1, 1});
     });
-    Life() += _agents.cats.CatRemoved.Connect([this](Cat& cat) { Remove(cat.Id(), 0); });
+    Life() += _agents.cats.CatRemoved.Connect([this](Cat& cat) {
+        _board.GetWorld().selection.Clear(cat.state);
+        Remove(cat.Id(), 0);
+    });
     Life() += _agents.enemies.EnemyAdded.Connect([this](Enemy& enemy) {
         if (UnitFigure* figure = AddEnemy(enemy)) figure->Appear();
     });
@@ -52,19 +57,22 @@ UnitFigure* UnitsView::Find(std::int64_t id) const {
     return found == _figures.end() ? nullptr : found->second;
 }
 
-UnitFigure* UnitsView::Add(Unit& unit, std::int64_t id, const std::string& look) {
+UnitFigure* UnitsView::Add(Unit& unit, std::int64_t id, const std::string& look,
+                           const std::string& skeleton) {
     if (!Service<Templates>().Exists(look)) {
         LogError("[UnitsView] there is no template " + look);
         return nullptr;
     }
     auto& figure = Service<Templates>().Make<UnitFigure>(look, &Owner());
+    if (!skeleton.empty()) figure.Need<SkeletonView>().SetSkeleton(skeleton);
     figure.Show(unit);
     return _figures[id] = &figure;
 }
 
 UnitFigure* UnitsView::AddCat(Cat& cat) {
-    UnitFigure* figure = Add(cat, cat.Id(), "Cats/" + cat.state->Name);
+    UnitFigure* figure = Add(cat, cat.Id(), "Cats/Cat", cat.data.Skeleton);
     if (!figure) return nullptr;
+    figure->SetSize(0.75f + 0.08f * float(cat.data.Level));
     figure->Owner().Add<CatTouch>().SetCat(cat, _board);
     figure->Life() += cat.Shot.Connect([this, &cat](Vec2 target, float seconds) {
         Throw(FromSaved(cat.Place().x, cat.Place().y) + Vec2{0, 0.2f}, FromSaved(target.x, target.y),
@@ -88,7 +96,9 @@ UnitFigure* UnitsView::AddAutomerger(Automerger& automerger) {
     const AutomergerViewSettings* view = automerger.state->GetViewData();
     if (!view) return nullptr;
     _looks[automerger.Id()] = view->AnimKey;
-    return Add(automerger, automerger.Id(), "Automergers/" + view->AnimKey);
+    UnitFigure* figure = Add(automerger, automerger.Id(), "Automergers/" + view->AnimKey);
+    if (figure) figure->Owner().Add<AutomergerTouch>().SetAutomerger(automerger.state, _board);
+    return figure;
 }
 
 void UnitsView::Remove(std::int64_t id, float farewell) {
@@ -136,6 +146,9 @@ Object* UnitsView::PickObject(Vec2 framePoint) {
     if (_board.IsBubbleAt(place)) return nullptr;
     for (const auto& cat : _agents.cats.All())
         if (UnitFigure* figure = Find(cat->Id()); figure && figure->IsAt(place)) return &figure->Owner();
+    for (const auto& automerger : _agents.automergers.All())
+        if (UnitFigure* figure = Find(automerger->Id()); figure && figure->IsAt(place))
+            return &figure->Owner();
     return nullptr;
 }
 
@@ -172,6 +185,11 @@ void UnitsView::HighLightForMerge(const Automerger& automerger) {
 }
 
 // ---- The player's finger
+
+void AutomergerTouch::OnPointerClick(const Touch&) {
+    Tween::PunchScale(Owner(), {0.08f, -0.08f}, 0.5f, 4);
+    _board->GetWorld().selection.Select(_automerger);
+}
 
 void CatTouch::SetCat(Cat& cat, BoardView& board) {
     _id = cat.Id();
@@ -260,6 +278,7 @@ void BindAgentsView(GameContext& context) {
             Object& units = board.Owner().AddChild("Units");
             units.Add<UnitsView>(board, agents);
             units.Add<HouseSigns>(agents);
+            units.Add<Arrivals>(board, agents);
         });
 }
 

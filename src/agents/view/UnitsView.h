@@ -13,6 +13,7 @@ class Cat;
 class Enemy;
 class Automerger;
 class WorldAgents;
+struct AutomergerState;
 
 class UnitsView final : public Component, public WorldPicker {
 public:
@@ -26,7 +27,7 @@ public:
     UnitFigure* Find(std::int64_t id) const;
 
 private:
-    UnitFigure* Add(Unit& unit, std::int64_t id, const std::string& look);
+    UnitFigure* Add(Unit& unit, std::int64_t id, const std::string& look, const std::string& skeleton = {});
     UnitFigure* AddCat(Cat& cat);
     UnitFigure* AddEnemy(Enemy& enemy);
     UnitFigure* AddAutomerger(Automerger& automerger);
@@ -63,6 +64,20 @@ private:
     BoardView* _board = nullptr;
     Vec2 _grip;
     Ref<Object> _highlight;
+};
+
+// On each helper.
+class AutomergerTouch final : public Component, public IPointerClick {
+public:
+    void SetAutomerger(std::shared_ptr<AutomergerState> automerger, BoardView& board) {
+        _automerger = std::move(automerger);
+        _board = &board;
+    }
+    void OnPointerClick(const Touch& touch) override;
+
+private:
+    std::shared_ptr<AutomergerState> _automerger;
+    BoardView* _board = nullptr;
 };
 
 class GameContext;

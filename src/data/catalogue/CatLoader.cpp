@@ -51,9 +51,10 @@ CatData ReadCat(const RecordReader& row) {
     cat.Name = row.Text(NAME);
     cat.Label = row.TextKey(LABEL);
     cat.Description = row.TextKey(DESCRIPTION);
-    cat.Skeleton = "cat/" + row.Text(COAT);
     cat.Tags = row.List(TAGS);
     cat.Level = row.Int(LEVEL);
+    // From its second level on a cat wears something.
+    cat.Skeleton = "cat/" + row.Text(COAT) + "/" + (cat.Level > 1 ? cat.Name : "kitten");
     cat.Rarity = row.Rarity(RARITY);
     cat.MergeResult = row.MergeResult(NEXT, NameKind::Reward, "merge result");
     cat.MergeBonusResult = row.MergeResult(MERGE_BONUS, NameKind::Reward, "merge bonus");

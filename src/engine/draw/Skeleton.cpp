@@ -18,12 +18,16 @@ class Reader {
 public:
     Reader(SkeletonData& data, const std::string& skin)
         : _data(data)
-        , _skin(skin) {}
+        , _skin(skin.substr(0, skin.find('/')))
+        , _form(skin.find('/') == skin.npos ? std::string() : skin.substr(skin.find('/') + 1)) {}
 
     void Read(const json& file) {
         _data.mixTime = file.value("mixTime", _data.mixTime);
         for (const json& bone : file.at("bones"))
             ReadBone(bone);
+        if (file.contains("forms") && file["forms"].contains(_form))
+            for (const auto& [bone, scale] : file["forms"][_form].items())
+                _data.bones[std::size_t(BoneNamed(bone))].scale = ReadVec2(scale);
         for (const json& slot : file.at("slots"))
             ReadSlot(slot);
         for (const auto& [name, clip] : file.at("clips").items())
@@ -113,9 +117,11 @@ private:
 
     const Sprite* SpriteNamed(std::string name) const {
         if (name.empty()) return nullptr;
-        constexpr std::string_view mark = "{skin}";
-        if (const auto place = name.find(mark); place != std::string::npos)
-            name.replace(place, mark.size(), _skin);
+        constexpr std::string_view skin = "{skin}", form = "{form}";
+        if (const auto place = name.find(skin); place != std::string::npos)
+            name.replace(place, skin.size(), _skin);
+        if (const auto place = name.find(form); place != std::string::npos)
+            return Service<Sprites>().Find(name.replace(place, form.size(), _form)); // not all forms have one
         return &Service<Sprites>().Get(name);
     }
     int BoneNamed(const std::string& name) const {
@@ -130,7 +136,7 @@ private:
     }
 
     SkeletonData& _data;
-    const std::string& _skin;
+    const std::string _skin, _form;
 };
 
 } // namespace

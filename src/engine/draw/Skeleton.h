@@ -69,14 +69,16 @@ struct SkeletonData {
     const Clip* FindClip(std::string_view clip) const;
     int FindBone(std::string_view bone) const; // -1: none
 
-    // `skin` stands for {skin} in the sprites' names.
+    // `skin` stands for {skin} in the sprites' names; behind a slash may come a form, which stands for {form}
+    // and may have bones of other sizes.
     static Result<SkeletonData> Read(const std::string& json, std::string name, const std::string& skin);
 };
 
 // All skeletons in use, each read once.
 class Skeletons {
 public:
-    // "cat/ginger" is the file cat.json in the skin "ginger"; "enemy_slime" needs none.
+    // "cat/ginger" is the file cat.json in the skin "ginger", "cat/ginger/kitten" its smaller form;
+    // "enemy_slime" needs neither.
     // A missing or broken one is logged and gives nullptr.
     std::shared_ptr<const SkeletonData> Get(const std::string& name);
 

@@ -32,7 +32,7 @@ void Pressable::OnPointerDown(const Touch&) {
     if (CanBeUsed()) ScaleTo(_pressedScale, 0.08f);
 }
 void Pressable::OnPointerUp(const Touch&) {
-    if (_scaled != 1) ScaleTo(1, 0.2f);
+    ScaleTo(1, 0.2f); // a short press has not been seen yet, but is on its way
 }
 void Pressable::OnPointerClick(const Touch& touch) {
     if (!CanBeUsed()) return;

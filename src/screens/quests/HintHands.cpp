@@ -77,7 +77,7 @@ void HintHand::Point(QuestMarkType gesture, Where where) {
 
 void HintHand::OnUpdate() {
     const float frame = Service<Clocks>().RealDelta();
-    const auto place = _where ? _where() : std::nullopt;
+    const auto place = Pointed();
     constexpr float fadesPerSecond = 5;
     const float alpha = _group->Alpha() + (place ? frame : -frame) * fadesPerSecond;
     _group->SetAlpha(std::clamp(alpha, 0.f, 1.f));

@@ -25,6 +25,7 @@ public:
     using Where = std::function<std::optional<PointedPlace>()>; // asked in every frame; none hides it
 
     void Point(QuestMarkType gesture, Where where);
+    std::optional<PointedPlace> Pointed() const { return _where ? _where() : std::nullopt; }
     void OnCreated() override;
     void OnUpdate() override;
 

@@ -6,6 +6,7 @@
 #include "quests/WorldQuests.h"
 #include "screens/quests/DailyFinishPopup.h"
 #include "screens/quests/DailyWindow.h"
+#include "screens/quests/HintHands.h"
 #include "screens/quests/QuestInfoWindow.h"
 #include "screens/quests/QuestScreens.h"
 #include "screens/quests/QuestWindow.h"
@@ -47,6 +48,11 @@ struct QuestPlay : UiPlay {
         for (const QuestPointer& quest : WorldQuests::Instance().Quests())
             if (quest->Name == name) return quest;
         return nullptr;
+    }
+    std::optional<PointedPlace> WatchHand() {
+        Play(0.6);
+        const HintHand* hand = CurrentScene().FindComponent<HintHand>();
+        return hand ? hand->Pointed() : std::nullopt;
     }
     void ReachAll(const QuestPointer& quest) {
         for (const auto& aim : quest->Aims) {
@@ -123,6 +129,24 @@ TEST(QuestScreens, EveryDayBringsErrandsAndAPresent) {
     play.SavePicture("daily_finished");
     play.Play(5);
     EXPECT_FALSE(play.Open(DailyQuestFinishPopupWindow::Id));
+}
+
+// With fingers, doing nothing but what the hand shows.
+TEST(QuestScreens, FollowingTheHandWinsTheFirstLevels) {
+    for (const char* level : {"level_1", "level_2", "level_3"}) {
+        QuestPlay play(level);
+        int steps = 0;
+        while (!play.GetWorld().levelState.IsFinished && steps++ < 80) {
+            const auto pointed = play.WatchHand();
+            ASSERT_TRUE(pointed) << level << " shows nothing after " << steps << " steps";
+            if (Distance(pointed->from, pointed->to) > 10)
+                play.Drag(pointed->from, pointed->to, 10);
+            else
+                play.Tap(pointed->from);
+            play.Play(1.5);
+        }
+        EXPECT_TRUE(play.GetWorld().levelState.IsFinished) << level;
+    }
 }
 
 } // namespace Purrfold

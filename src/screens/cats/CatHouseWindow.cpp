@@ -1,0 +1,119 @@
+#include "screens/cats/CatHouseWindow.h"
+
+#include "agents/WorldAgents.h"
+#include "board/World.h"
+#include "board/rewards/StuffGivers.h"
+#include "data/catalogue/ItemData.h"
+#include "data/formats/TextTemplate.h"
+#include "data/texts/TranslateManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "framework/windows/WindowManager.h"
+#include "state/outside/Ads.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "state/settings/SettingsPreset.h"
+#include "ui/UIManager.h"
+#include "ui/money/Paying.h"
+#include "ui/stuff/StuffViewer.h"
+#include "ui/windows/InfoWindows.h"
+
+namespace Purrfold {
+
+namespace {
+
+constexpr const char* placement = "video_cat_house";
+
+// So much for each level of each sleeper.
+MoneyList PriceToWakeAll(const World& world, const BoardItem& item, const CatHouse& house) {
+    int levels = 0;
+    for (const std::int64_t id : house.state->CatIDs)
+        if (const auto* cat = world.levelState.Cats.Find(id); cat && (*cat)->GetProto())
+            levels += (*cat)->GetProto()->Level;
+    MoneyList price;
+    for (const StuffMoney& one : item.Data->DropRewardCost) {
+        StuffMoney all(one.Name, 0);
+        for (int i = 0; i < levels; ++i)
+            all.Add(one.GetCount());
+        if (levels > 0) price.push_back(all);
+    }
+    return price;
+}
+
+void TellThatNobodySleeps() {
+    if (UIManager* ui = UIManager::Find()) ui->ShowAlert("no_sleeping_cats");
+}
+
+} // namespace
+
+const CatHouse* CatHouseWindow::House() const {
+    const WorldAgents* agents = WorldAgents::Find();
+    return agents ? agents->houses.FindByItem(_house) : nullptr;
+}
+
+void CatHouseWindow::SetArgs(const Args& args) {
+    _house = args.house;
+    const CatHouse* house = House();
+    if (!house) throw std::invalid_argument("CatHouseWindow was opened without a house");
+    const World& world = *World::Find();
+    const BoardItem& item = *world.board.Find(_house);
+    LogInfo("Sleeping cats: " + std::to_string(house->state->CatIDs.Count()) +
+            ", Idling cats: " + std::to_string(house->state->IdleCatIDs.Count()) +
+            ", Space left: " + std::to_string(house->GetFreeSpots()));
+    _cost = PriceToWakeAll(world, item, *house);
+    auto& texts = Service<ITranslateManager>();
+    SetText("Window/Title/Text", texts.Get(item.Data->Label));
+    SetText("Window/Body/Text", TextTemplate::Tpl(texts.Get("cat_house_window_description"),
+                                                  {{"count", std::to_string(house->state->CatIDs.Count())}}));
+    SetText("Window/Buttons/Pay/Text", _cost.empty() ? "0" : StuffViewer::PrintMoney(_cost));
+    Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(item.Data->Image.Name());
+    OnClick("Window/Buttons/Pay", [this] { OnPayButtonClick(); });
+    OnClick("Window/Buttons/Video", [this] { Spawn(OnMovieButtonClick()).Release(); });
+    const auto followVideos = [this](bool) {
+        Owner()
+            .NeedChild("Window/Buttons/Video")
+            .Need<Button>()
+            .SetInteractable(Service<IADManager>().ContentHasAvailable(placement));
+    };
+    Life() += Service<IADManager>().IsRewardedVideoAvailable().Subscribe(followVideos);
+    followVideos(true);
+}
+
+void CatHouseWindow::OnPayButtonClick() {
+    if (!SettingsPreset::GameSettings().purchases) {
+        ShowInfo("CannotSpendGemsInfoWindow");
+        return;
+    }
+    const CatHouse* house = House();
+    if (!house || house->state->CatIDs.IsEmpty()) return TellThatNobodySleeps();
+    if (!Player().Money->TakeMoney(_cost).empty()) {
+        if (const auto missing = FindMissing(_cost)) ShowNoMoney(*missing);
+        return;
+    }
+    WorldAgents::Find()->houses.ConvertAllCatsFromSleepToIdle(*house);
+    Close();
+    LogValues spent;
+    for (const StuffMoney& money : _cost)
+        spent[std::string(MoneyView::GetMoneyName(money.Name)) + "_spent"] = std::int64_t(money.GetCount());
+    Service<IGameLogging>().OnAnyEvent("[camp]pet_alarm_all", spent);
+    if (!_cost.empty()) Service<IGameLogging>().BalanceSpend(BalanceText(_cost), "cat_wake");
+}
+
+// The reward is the player's, also when this window or the house is gone by then.
+Task<> CatHouseWindow::OnMovieButtonClick() {
+    const CatHouse* house = House();
+    if (!house || house->state->CatIDs.IsEmpty()) {
+        TellThatNobodySleeps();
+        co_return;
+    }
+    const std::int64_t houseId = house->StateID();
+    const Ref<CatHouseWindow> window = *this;
+    std::string video = placement;
+    if (!co_await WatchVideo(std::move(video))) co_return;
+    if (WorldAgents* agents = WorldAgents::Find())
+        if (const CatHouse* still = agents->houses.Find(houseId))
+            agents->houses.RemoveBestSleepingCat(*still);
+    if (window) window->Close();
+}
+
+} // namespace Purrfold

@@ -1,0 +1,123 @@
+// The windows about cats and helpers, opened and used over a board.
+#include "ui/UiPlay.h"
+
+#include "agents/WorldAgents.h"
+#include "agents/view/UnitsView.h"
+#include "board/Neighbours.h"
+#include "data/catalogue/CatLoader.h"
+#include "data/settings/AutomergerSettings.h"
+#include "engine/ui/Button.h"
+#include "screens/BindUnits.h"
+#include "screens/cats/CatHouseWindow.h"
+#include "screens/cats/CatWindow.h"
+#include "screens/helpers/AutomergerPopups.h"
+#include "screens/helpers/AutomergerWindow.h"
+#include "state/outside/Ads.h"
+
+using namespace Purrfold;
+
+namespace {
+
+struct UnitWindows : BoardScenePlay {
+    UnitWindows()
+        : BoardScenePlay("Camp", 5, [](GameContext& game) {
+            AddFrameworkComponents(game.Get<ComponentRegistry>());
+            AddTextComponents(game.Get<ComponentRegistry>());
+            auto windows = std::make_unique<WindowManager>();
+            RegisterGeneralWindows(*windows);
+            RegisterUnitWindows(*windows);
+            game.Bind<IWindowManager>(std::move(windows));
+            game.Bind<IADManager>(std::make_unique<IADManager>());
+            BindUi(game);
+            BindAgents(game);
+            BindAgentsView(game);
+            BindUnitScreens(game);
+        }) {
+        Service<ITranslateManager>().SetCulture("English");
+        OpenHud();
+        Play(2.2);
+    }
+    WorldAgents& Agents() { return *WorldAgents::Find(); }
+    std::string TextOf(std::string_view path) { return Need(path).Need<Label>().Text(); }
+    void Show(const std::string& picture) {
+        Play(1);
+        SavePicture(picture);
+    }
+};
+
+TEST(CatWindows, ACatTellsAboutItself) {
+    UnitWindows play;
+    const auto state = play.Agents().cats.AddCatAtRandomPosition(*CatLoader::Instance().Get("siamese_4"));
+    state->SetStamina(3);
+    Service<IWindowManager>().Show<CatWindow>({state});
+    play.Show("cat_window");
+    EXPECT_EQ(play.TextOf("Window/Title/Text"), state->Nick);
+    EXPECT_TRUE(play.TextOf("Window/Body/Stamina/Text").starts_with("3/"));
+}
+
+TEST(CatWindows, AHouseWakesAllForGems) {
+    UnitWindows play;
+    auto& cats = play.Agents().cats;
+    const auto sleeper = cats.AddCatAtRandomPosition(*CatLoader::Instance().Get("tabby_3"));
+    sleeper->SetStamina(0);
+    for (int i = 0; i < 60 && !sleeper->IsSleeping(); ++i)
+        play.Play(1);
+    const CatHouse* home = play.Agents().houses.Find(sleeper->CatHouseID());
+    ASSERT_TRUE(home);
+    Player().Money->SetMoneyValue(MoneyName::GEMS, 7);
+    Service<IWindowManager>().Show<CatHouseWindow>({home->item});
+    play.Show("cat_house_window");
+    play.Tap("Window/Buttons/Pay");
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), 4);
+    EXPECT_EQ(sleeper->Stamina(), sleeper->GetProto()->MaxStamina);
+    play.Play(1);
+    EXPECT_FALSE(Service<IWindowManager>().GetWindow(CatHouseWindow::Id));
+}
+
+TEST(HelperWindows, AHelperIsUnlockedOnceAndSetUp) {
+    UnitWindows play;
+    Player().Money->SetMoneyValue(MoneyName::GEMS, 100);
+    Player().Money->SetMoneyValue(MoneyName::CARROTS, 12);
+    Service<IWindowManager>().Show<AutomergerWindow>();
+    play.Show("helpers_locked");
+    Object& card = *play.Need("Window/Body/Cards").Children().front();
+    play.Tap(card.NeedChild("Locked/Buy"));
+    play.Tap(card.NeedChild("Locked/Buy"));
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), 40);
+    const auto bunny = play.Agents().automergers.GetAutomergerByType("bunny");
+    ASSERT_TRUE(bunny);
+    play.Play(1.2);
+    play.Tap(card.NeedChild("Paused/Start"));
+    EXPECT_EQ(bunny->Status(), AutomergerStatus::ACTIVE);
+    play.Show("helpers_active");
+
+    play.Tap(card.NeedChild("Active/Settings"));
+    play.Show("helper_settings");
+    Object& first = *play.Need("Window/Body/Items/Content").Children().front();
+    play.Tap(first);
+    EXPECT_EQ(bunny->ItemsDisabledFromMerge.size(), 1u);
+    play.Tap(first);
+    EXPECT_TRUE(bunny->ItemsDisabledFromMerge.empty());
+
+    Service<IWindowManager>().CloseAll({AutomergerWindow::Id});
+    play.Play(1);
+    bunny->SetExperience(45); // it learns fruit
+    play.Play(1.5);
+    EXPECT_TRUE(Service<IWindowManager>().GetWindow(AutomergerUpgradeWindow::Id));
+    play.SavePicture("helper_upgrade");
+    Service<IWindowManager>().CloseAll({AutomergerUpgradeWindow::Id});
+    play.Play(1);
+    for (const auto& [name, open] : std::map<std::string, std::function<void()>>{
+             {"helper_help", [] { Service<IWindowManager>().Show<AutomergerHelpWindow>(); }},
+             {"helper_info", [&] { Service<IWindowManager>().Show<AutomergerInfoWindow>({bunny}); }},
+             {"helper_growing",
+              [&] { Service<IWindowManager>().Show<AutomergerUpgradeAnimWindow>({bunny}); }}}) {
+        open();
+        play.Show(name);
+        Service<IWindowManager>().CloseAll(
+            {AutomergerHelpWindow::Id, AutomergerInfoWindow::Id, AutomergerUpgradeAnimWindow::Id});
+        play.Play(1);
+    }
+}
+
+} // namespace
