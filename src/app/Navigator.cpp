@@ -44,11 +44,15 @@ Task<> ChangeScene(std::string name, Stage::Build build) {
 }
 
 Task<> ResetAllProgress() {
-    co_await PlayerPersistence::Instance().ResetAsync();
+    // Begun together they are one save: nobody finds half a new game.
+    std::vector<Task<bool>> resets;
+    resets.push_back(PlayerPersistence::Instance().ResetAsync());
     std::vector<std::string> boards = LevelLoader::Instance().GetAllLevels();
     boards.insert(boards.begin(), {"Camp", "Nursery"});
     for (const std::string& name : boards)
-        co_await (co_await LevelPersistence::GetInstanceAsync(name))->ResetAsync();
+        resets.push_back((co_await LevelPersistence::GetInstanceAsync(name))->ResetAsync());
+    for (auto& reset : resets)
+        co_await reset;
 }
 
 bool IsEventOver(const std::string& levelName) {
