@@ -7,6 +7,7 @@
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "level/BoardInPlay.h"
+#include "level/LevelFinish.h"
 #include "level/view/BoardScene.h"
 #include "screens/map/WorldMap.h"
 #include "state/events/EventStateList.h"
@@ -43,6 +44,11 @@ Task<> ChangeScene(std::string name, Stage::Build build) {
     co_await built;
 }
 
+Task<> ResetBoard(std::string name) {
+    const auto board = co_await LevelPersistence::GetInstanceAsync(name);
+    co_await board->ResetAsync();
+}
+
 Task<> ResetAllProgress() {
     // Begun together they are one save: nobody finds half a new game.
     std::vector<Task<bool>> resets;
@@ -53,6 +59,12 @@ Task<> ResetAllProgress() {
         resets.push_back((co_await LevelPersistence::GetInstanceAsync(name))->ResetAsync());
     for (auto& reset : resets)
         co_await reset;
+}
+
+// One that is over is played anew, unless its player has yet to take what it gave.
+bool IsOver(const LevelPersistence& board) {
+    const LevelJState& state = board.State();
+    return (state.IsFinished || state.IsFailed) && Player().LevelResult.Level != board.Name();
 }
 
 bool IsEventOver(const std::string& levelName) {
@@ -78,6 +90,10 @@ bool Navigator::RefreshCurrentScene() {
     const auto& location = Service<Location>();
     Player().UpdateLastLevel();
     return Begin({location.Scene, location.Level(), Place::Saves::InTheCloudToo});
+}
+
+bool Navigator::ReplayLevel(const std::string& name) {
+    return Begin({SceneKind::Level, name, Place::Saves::Here, [name] { return ResetBoard(name); }});
 }
 
 bool Navigator::ResetCamp() {
@@ -110,11 +126,13 @@ Task<> Navigator::Move(Place place) {
 }
 
 Task<> Navigator::Leave(Place::Saves saves) {
+    CountLevelResult();
     World* world = World::Find();
     if (world && saves != Place::Saves::Nothing)
         co_await world->SaveAsync(saves == Place::Saves::InTheCloudToo);
     co_await CoverScreen();
     co_await ChangeScene("LoadingScreen", [](Scene&) {});
+    Service<BoardInPlay>().Leave();
 }
 
 Task<> Navigator::Enter(Place place) {
@@ -134,8 +152,8 @@ Task<Navigator::Place> Navigator::Prepare(Place place) {
     if (place.scene == SceneKind::Camp) player.SetOrbCount(0);
 
     const auto board = co_await LevelPersistence::GetInstanceAsync(place.level);
-    const bool isPlayedAnew = place.scene == SceneKind::Level || place.scene == SceneKind::Event;
-    if (isPlayedAnew && board->State().IsFinished) co_await board->ResetAsync();
+    const bool isLevel = place.scene == SceneKind::Level || place.scene == SceneKind::Event;
+    if (isLevel && IsOver(*board)) co_await board->ResetAsync();
     Service<BoardInPlay>().Enter(board, place.scene);
     co_return place;
 }
@@ -143,9 +161,9 @@ Task<Navigator::Place> Navigator::Prepare(Place place) {
 Task<> Navigator::Show(Place place) {
     if (place.scene == SceneKind::Map) {
         co_await ChangeScene("Map", BuildMapScene);
-        co_return;
+    } else {
+        co_await ChangeScene(place.level, [](Scene& scene) { BuildBoardScene(scene); });
     }
-    co_await ChangeScene(place.level, [](Scene& scene) { BuildBoardScene(scene); });
     co_await NextFrame();
     OpenHud();
 }
