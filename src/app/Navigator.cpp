@@ -50,11 +50,15 @@ Task<> ResetBoard(std::string name) {
 }
 
 Task<> ResetAllProgress() {
-    co_await PlayerPersistence::Instance().ResetAsync();
+    // Begun together they are one save: nobody finds half a new game.
+    std::vector<Task<bool>> resets;
+    resets.push_back(PlayerPersistence::Instance().ResetAsync());
     std::vector<std::string> boards = LevelLoader::Instance().GetAllLevels();
     boards.insert(boards.begin(), {"Camp", "Nursery"});
     for (const std::string& name : boards)
-        co_await ResetBoard(name);
+        resets.push_back((co_await LevelPersistence::GetInstanceAsync(name))->ResetAsync());
+    for (auto& reset : resets)
+        co_await reset;
 }
 
 // One that is over is played anew, unless its player has yet to take what it gave.

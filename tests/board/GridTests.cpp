@@ -112,13 +112,13 @@ TEST_F(GridTest, ItemsWhoseGroundIsGoneComeBackInABubble) {
 TEST_F(GridTest, AnItemThatNoTableKnowsIsKeptUntilOneDoes) {
     Play({"yarn_1 ."});
     Drag({0, 0}, {1, 0});
-    const auto rename = [&](const char* name) {
-        for (const auto& [id, item] : save->State().Items)
-            item->Name = name;
-        for (BubbleItemData& aside : save->State().UnknownItems)
-            aside.Name = name;
+    const auto rename = [&, held = save](const char* name) {
         Close();
-        ASSERT_TRUE(save->SaveAsync().Result());
+        for (const auto& [id, item] : held->State().Items)
+            item->Name = name;
+        for (BubbleItemData& aside : held->State().UnknownItems)
+            aside.Name = name;
+        ASSERT_TRUE(held->SaveAsync().Result());
         Open();
     };
     rename("lost_1");

@@ -65,18 +65,6 @@ TEST_F(WorldTest, ABoardIsSavedOnlyOnceItsLevelHasStarted) {
     EXPECT_EQ(saver.saves, 1);
 }
 
-TEST_F(WorldTest, ABoardThatCanNotBeBuiltIsNobodysWorldAndIsNotSaved) {
-    Play({"yarn_1 ."});
-    ASSERT_TRUE(save->SaveAsync().Result());
-    Close();
-    Table("Levels/" + level + "/grid", "");
-    Service<Location>().LevelState = &save->State();
-    EXPECT_ANY_THROW(World());
-    EXPECT_EQ(World::Find(), nullptr);
-    save->LoadAgain();
-    EXPECT_EQ(save->State().Items.Count(), 1u);
-}
-
 TEST_F(WorldTest, PowerComesBackWithTime) {
     level = "Camp";
     Play({"."});

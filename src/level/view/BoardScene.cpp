@@ -63,8 +63,6 @@ void KnowBoardComponents() {
     registry.Add<QuadHeal>("QuadHeal");
 }
 
-} // namespace
-
 Object& BuildBoardScene(Scene& scene) {
     KnowBoardComponents();
     World& world = BuildWorld(scene.AddObject("World"));
