@@ -25,6 +25,7 @@
 #include "screens/level/BindLevelScreens.h"
 #include "screens/map/WorldMap.h"
 #include "screens/quests/QuestScreens.h"
+#include "screens/shop/BindShopWindow.h"
 #include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
@@ -108,6 +109,7 @@ void BindServices(GameContext& context) {
     BindQuestScreens(context);
     context.Get<Wires>();
     WatchSaves();
+    BindShopWindow(context);
 }
 
 } // namespace Purrfold
