@@ -17,16 +17,9 @@ void AddLevelHud() {
     AddHudButton({.name = "ExitLevel",
                   .place = HudPlace::Corner,
                   .order = 0,
-                  .picture = "ui_icon_leave",
+                  .picture = "ui_icon_back",
                   .open = ShowExitLevelWindow,
                   .isShown = isLevel});
-    AddHudButton({.name = "ToMap",
-                  .place = HudPlace::Corner,
-                  .order = 0,
-                  .picture = "ui_icon_leave",
-                  .text = "ui_map",
-                  .open = [] { Service<GameScene>().LoadMap(); },
-                  .isShown = [] { return Service<Location>().IsSpecialLevel(); }});
     AddHudPart(HudPlace::Quests, -1, [](Object& place) {
         if (Service<Location>().IsSpeedLevel())
             Service<Templates>().Instantiate("Level/Clock", &place).Add<LevelTimer>();
