@@ -6,7 +6,6 @@
 #include "framework/observe/Subscriptions.h"
 #include "screens/level/ExitWindows.h"
 #include "state/board/LevelJState.h"
-#include "state/outside/GameScene.h"
 #include "state/outside/Location.h"
 #include "ui/hud/HudButtons.h"
 
@@ -17,7 +16,7 @@ void AddLevelHud() {
     AddHudButton({.name = "ExitLevel",
                   .place = HudPlace::Corner,
                   .order = 0,
-                  .picture = "ui_icon_back",
+                  .picture = "ui_icon_leave",
                   .open = ShowExitLevelWindow,
                   .isShown = isLevel});
     AddHudPart(HudPlace::Quests, -1, [](Object& place) {
