@@ -80,7 +80,6 @@ void BindServices(GameContext& context) {
     RegisterLevelWindows(*windows);
     RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
-    RegisterShopWindow(*windows);
     RegisterUnitWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
@@ -102,12 +101,12 @@ void BindServices(GameContext& context) {
     BindItemScreens(context);
     BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
-    BindShopWindow(context.Get<ComponentRegistry>());
     BindLevelScreens(context);
     context.Bind<GameScene>(std::make_unique<Navigator>());
     BindQuestScreens(context);
     context.Get<Wires>();
     WatchSaves();
+    BindShopWindow(context);
 }
 
 } // namespace Purrfold

@@ -61,11 +61,9 @@ private:
 
 } // namespace
 
-void RegisterShopWindow(WindowManager& windows) {
-    windows.Register<ShopWindow>("Shop/Shop");
-}
-
-void BindShopWindow(ComponentRegistry& components) {
+void BindShopWindow(GameContext& context) {
+    dynamic_cast<WindowManager&>(context.Get<IWindowManager>()).Register<ShopWindow>("Shop/Shop");
+    auto& components = context.Get<ComponentRegistry>();
     components.Add<ShopItem>("ShopItem");
     components.Add<ShopPreset>("ShopPreset");
     components.Add<ShopAdPreset>("ShopAdPreset");

@@ -1,11 +1,10 @@
+// What the composition root calls for the shop's window.
 #pragma once
 
 namespace Purrfold {
 
-class ComponentRegistry;
-class WindowManager;
+class GameContext;
 
-void RegisterShopWindow(WindowManager& windows);
-void BindShopWindow(ComponentRegistry& components);
+void BindShopWindow(GameContext& context);
 
 } // namespace Purrfold

@@ -19,9 +19,7 @@ struct ShopPlay : UiPlay {
     ShopPlay()
         : UiPlay("Camp") {
         context.Get<SignalBus>().Declare<PurchasesSettingChanged>();
-        auto& windows = static_cast<WindowManager&>(Service<IWindowManager>());
-        RegisterShopWindow(windows);
-        BindShopWindow(context.Get<ComponentRegistry>());
+        BindShopWindow(context);
         AddPurchaseComponents(context.Get<ComponentRegistry>());
         Player().SetCatPower(100);
         Wallet().SetMoneyValue(MoneyName::COINS, 2000);
