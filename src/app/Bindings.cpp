@@ -22,6 +22,8 @@
 #include "quests/WorldQuests.h"
 #include "screens/BindUnits.h"
 #include "screens/collection/BindCollection.h"
+#include "screens/level/BindLevelScreens.h"
+#include "screens/map/WorldMap.h"
 #include "screens/quests/QuestScreens.h"
 #include "shop/BindShop.h"
 #include "state/Clock.h"
@@ -29,6 +31,7 @@
 #include "state/outside/ProgressSaver.h"
 #include "state/player/SavedPlayerFigures.h"
 #include "ui/BindUi.h"
+#include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/GeneralWindows.h"
 
 namespace Purrfold {
@@ -67,10 +70,12 @@ void DeclareSignals(SignalBus& bus) {
 void BindServices(GameContext& context) {
     AddFrameworkComponents(context.Get<ComponentRegistry>());
     AddTextComponents(context.Get<ComponentRegistry>());
+    AddMapComponents(context.Get<ComponentRegistry>());
     DeclareSignals(context.Get<SignalBus>());
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
+    RegisterLevelWindows(*windows);
     RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
     RegisterUnitWindows(*windows);
@@ -91,6 +96,7 @@ void BindServices(GameContext& context) {
     BindUi(context);
     BindDevice(context);
     BindShop(context);
+    BindLevelScreens(context);
     BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
