@@ -5,7 +5,6 @@
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "data/settings/IAPSettingsProvider.h"
-#include "data/texts/TranslateManager.h"
 #include "engine/ui/Image.h"
 #include "framework/windows/WindowManager.h"
 #include "state/player/PlayerJState.h"
