@@ -3,6 +3,7 @@
 #include "agents/WorldAgents.h"
 #include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
+#include "app/ProgressManager.h"
 #include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
@@ -102,6 +103,7 @@ void BindServices(GameContext& context) {
     BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
     BindLevelScreens(context);
+    context.Bind<IProgressManager>(std::make_unique<ProgressManager>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     BindQuestScreens(context);
     context.Get<Wires>();
