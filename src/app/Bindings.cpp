@@ -23,6 +23,8 @@
 #include "screens/BindUnits.h"
 #include "screens/collection/BindCollection.h"
 #include "screens/items/ItemScreens.h"
+#include "screens/level/BindLevelScreens.h"
+#include "screens/map/WorldMap.h"
 #include "screens/quests/QuestScreens.h"
 #include "shop/BindShop.h"
 #include "state/Clock.h"
@@ -30,6 +32,7 @@
 #include "state/outside/ProgressSaver.h"
 #include "state/player/SavedPlayerFigures.h"
 #include "ui/BindUi.h"
+#include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/GeneralWindows.h"
 
 namespace Purrfold {
@@ -68,10 +71,12 @@ void DeclareSignals(SignalBus& bus) {
 void BindServices(GameContext& context) {
     AddFrameworkComponents(context.Get<ComponentRegistry>());
     AddTextComponents(context.Get<ComponentRegistry>());
+    AddMapComponents(context.Get<ComponentRegistry>());
     DeclareSignals(context.Get<SignalBus>());
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
+    RegisterLevelWindows(*windows);
     RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
     RegisterUnitWindows(*windows);
@@ -93,6 +98,7 @@ void BindServices(GameContext& context) {
     BindDevice(context);
     BindShop(context);
     BindItemScreens(context);
+    BindLevelScreens(context);
     BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());

@@ -1,5 +1,6 @@
 #include "app/StartUp.h"
 
+#include "app/content/ContentLoader.h"
 #include "data/catalogue/GameConfig.h"
 #include "data/settings/AllSettings.h"
 #include "data/settings/Settings.h"
@@ -50,6 +51,7 @@ void StartUp::TryServices() {
     // Whatever learns anything about the player comes after his consent.
     add(*_queue, Service<IGDPRService>());
     add(*_queue, Service<IOnlineService>());
+    add(*_queue, Service<ContentLoader>());
     add(*_queue, Service<IADManager>());
     _handlers += _queue->FailedStream().Subscribe([this](const std::string& reason) { Fail(reason); });
     _handlers += _queue->CompletedChangesStream().Subscribe([this](bool) { _life += Spawn(Begin()); });

@@ -99,6 +99,9 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     a("Levels", Levels);
     a("PendingFinishedLevels", PendingFinishedLevels);
     a("SelectedLevel", SelectedLevel);
+    a("LevelResult", LevelResult);
+    a("OwedToCamp", OwedToCamp);
+    a("CycleReward", CycleReward);
     a("LastPowerTime", _lastPowerTime);
     a("IsPlayEnabled", IsPlayEnabled);
     a("IsCampEnabled", IsCampEnabled);
