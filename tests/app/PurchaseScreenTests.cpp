@@ -2,9 +2,11 @@
 #include "ScreenPlay.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/OfferLoaders.h"
 #include "data/catalogue/PresetsLoader.h"
 #include "framework/windows/WindowManager.h"
 #include "shop/ads/LocalAds.h"
+#include "shop/chests/TimedChestsStorage.h"
 #include "shop/purchases/PretendPaymentWindow.h"
 #include "shop/purchases/SuggestBuyBigWindow.h"
 #include "shop/subscriptions/SubscriptionWindows.h"
@@ -102,6 +104,37 @@ TEST_F(PurchaseScreenTest, AVideoClosedEarlyPaysNothingAndLetsThePlayerGoOn) {
     play.Tap("PretendVideo/Close");
     play.Play(2);
     EXPECT_EQ(rewarded, (std::vector{false, true}));
+}
+
+TEST_F(PurchaseScreenTest, AChestOpensInItsTimeOrForGems) {
+    TimedChest& chests = Player().TimedChest;
+    for (int place = 0; place < 2; ++place)
+        ASSERT_TRUE(chests.AddChest("chest_" + std::to_string(place + 2)));
+    Service<IWindowManager>().Show<TimedChestsStorage>();
+    play.Play(1);
+    const std::string slot = "TimedChestsStorage/Window/Body/Slot";
+    play.Tap(slot + "1/Chest/Open");
+    play.Play(0.3);
+    play.SavePicture("timed_chests");
+    EXPECT_EQ(chests.GetChestState(1), ChestState::Opening);
+    EXPECT_TRUE(play.Need(slot + "0/Chest/Skip").IsActive()) << "the other can be had now, for gems";
+    const int price = TimedChestLoader::Instance().Get("chest_2")->BasicCost;
+    Player().Money->AddMoneyValue(MoneyName::GEMS, 1000);
+    const int before = Player().Money->GetMoneyValue(MoneyName::GEMS);
+    play.Tap(slot + "0/Chest/Skip");
+    play.Play(0.3);
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), before - price);
+    EXPECT_FALSE(chests.ContainChest(0));
+    EXPECT_TRUE(chests.IsOpening());
+
+    TimedChestData chest;
+    chest.TimeToUnlock = 3600;
+    chest.BasicCost = 30;
+    EXPECT_EQ(SkipPrice(chest, ChestState::Opening, 601), 6);
+    EXPECT_EQ(SkipPrice(chest, ChestState::Opening, 0.5), 1);
+    EXPECT_EQ(SkipPrice(chest, ChestState::GetNow, 0.5), 30);
+    EXPECT_EQ(ChestTimeText(90061), "01:01:01:01");
+    EXPECT_EQ(ChestTimeText(3661), "01:01:01");
 }
 
 TEST_F(PurchaseScreenTest, ThePretendStoreAndSubscriptionsAreDrawn) {
