@@ -7,6 +7,7 @@
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
+#include "device/BindDevice.h"
 #include "engine/sound/Sounds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Interface.h"
@@ -19,14 +20,18 @@
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
 #include "quests/WorldQuests.h"
-#include "screens/quests/QuestScreens.h"
 #include "screens/BindUnits.h"
 #include "screens/collection/BindCollection.h"
+#include "screens/level/BindLevelScreens.h"
+#include "screens/map/WorldMap.h"
+#include "screens/quests/QuestScreens.h"
+#include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/SavedPlayerFigures.h"
 #include "ui/BindUi.h"
+#include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/GeneralWindows.h"
 
 namespace Purrfold {
@@ -65,10 +70,17 @@ void DeclareSignals(SignalBus& bus) {
 void BindServices(GameContext& context) {
     AddFrameworkComponents(context.Get<ComponentRegistry>());
     AddTextComponents(context.Get<ComponentRegistry>());
+    AddMapComponents(context.Get<ComponentRegistry>());
+    AddPurchaseComponents(context.Get<ComponentRegistry>());
+    AddDeviceComponents(context.Get<ComponentRegistry>());
+    AddShopComponents(context.Get<ComponentRegistry>());
     DeclareSignals(context.Get<SignalBus>());
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
+    RegisterLevelWindows(*windows);
+    RegisterDeviceWindows(*windows);
+    RegisterShopWindows(*windows);
     RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
     RegisterUnitWindows(*windows);
@@ -87,6 +99,9 @@ void BindServices(GameContext& context) {
     BindAgentsView(context);
     BindQuests(context);
     BindUi(context);
+    BindDevice(context);
+    BindShop(context);
+    BindLevelScreens(context);
     BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
     context.Bind<GameScene>(std::make_unique<Navigator>());

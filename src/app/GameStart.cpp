@@ -2,6 +2,8 @@
 
 #include "engine/time/Scheduler.h"
 #include "level/BoardInPlay.h"
+#include "level/LevelFinish.h"
+#include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/events/EventStateList.h"
 #include "state/money/BoughtCloudRegions.h"
@@ -47,9 +49,14 @@ void CountDay(PlayerJState& player) {
     player.UpdateUserPriorityGroup();
 }
 
-// A level that was left in the middle; else home, or the last level as long as there is none.
+// Where rewards wait; a level that was left in the middle; else home, or the last level as long as there is
+// none.
 void EnterFirstPlace(const PlayerJState& player) {
     auto& scenes = Service<GameScene>();
+    if (player.LevelResult.IsWaiting()) {
+        scenes.LoadLevel(player.LevelResult.Level);
+        return;
+    }
     const std::string last = player.LastLocation;
     const bool isLevel = SceneKindOf(last) == SceneKind::Level && !player.EventStates->FindByLevelName(last);
     if (isLevel && LevelPersistence::IsPaused(player.GetLevelByName(last).get()))
@@ -84,7 +91,9 @@ Task<> StartGame(std::string board) {
     PlayerJState& player = Player();
     player.Init();
     CountDay(player);
+    co_await DeliverOwed();
     Service<QuestReports>().OpenPlayerQuests();
+    StartShop();
     if (board.empty())
         EnterFirstPlace(player);
     else

@@ -7,6 +7,7 @@
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "level/BoardInPlay.h"
+#include "level/LevelFinish.h"
 #include "level/view/BoardScene.h"
 #include "screens/map/WorldMap.h"
 #include "state/events/EventStateList.h"
@@ -43,12 +44,23 @@ Task<> ChangeScene(std::string name, Stage::Build build) {
     co_await built;
 }
 
+Task<> ResetBoard(std::string name) {
+    const auto board = co_await LevelPersistence::GetInstanceAsync(name);
+    co_await board->ResetAsync();
+}
+
 Task<> ResetAllProgress() {
     co_await PlayerPersistence::Instance().ResetAsync();
     std::vector<std::string> boards = LevelLoader::Instance().GetAllLevels();
     boards.insert(boards.begin(), {"Camp", "Nursery"});
     for (const std::string& name : boards)
-        co_await (co_await LevelPersistence::GetInstanceAsync(name))->ResetAsync();
+        co_await ResetBoard(name);
+}
+
+// One that is over is played anew, unless its player has yet to take what it gave.
+bool IsOver(const LevelPersistence& board) {
+    const LevelJState& state = board.State();
+    return (state.IsFinished || state.IsFailed) && Player().LevelResult.Level != board.Name();
 }
 
 bool IsEventOver(const std::string& levelName) {
@@ -74,6 +86,10 @@ bool Navigator::RefreshCurrentScene() {
     const auto& location = Service<Location>();
     Player().UpdateLastLevel();
     return Begin({location.Scene, location.Level(), Place::Saves::InTheCloudToo});
+}
+
+bool Navigator::ReplayLevel(const std::string& name) {
+    return Begin({SceneKind::Level, name, Place::Saves::Here, [name] { return ResetBoard(name); }});
 }
 
 bool Navigator::ResetCamp() {
@@ -106,11 +122,13 @@ Task<> Navigator::Move(Place place) {
 }
 
 Task<> Navigator::Leave(Place::Saves saves) {
+    CountLevelResult();
     World* world = World::Find();
     if (world && saves != Place::Saves::Nothing)
         co_await world->SaveAsync(saves == Place::Saves::InTheCloudToo);
     co_await CoverScreen();
     co_await ChangeScene("LoadingScreen", [](Scene&) {});
+    Service<BoardInPlay>().Leave();
 }
 
 Task<> Navigator::Enter(Place place) {
@@ -130,8 +148,8 @@ Task<Navigator::Place> Navigator::Prepare(Place place) {
     if (place.scene == SceneKind::Camp) player.SetOrbCount(0);
 
     const auto board = co_await LevelPersistence::GetInstanceAsync(place.level);
-    const bool isPlayedAnew = place.scene == SceneKind::Level || place.scene == SceneKind::Event;
-    if (isPlayedAnew && board->State().IsFinished) co_await board->ResetAsync();
+    const bool isLevel = place.scene == SceneKind::Level || place.scene == SceneKind::Event;
+    if (isLevel && IsOver(*board)) co_await board->ResetAsync();
     Service<BoardInPlay>().Enter(board, place.scene);
     co_return place;
 }
@@ -139,9 +157,9 @@ Task<Navigator::Place> Navigator::Prepare(Place place) {
 Task<> Navigator::Show(Place place) {
     if (place.scene == SceneKind::Map) {
         co_await ChangeScene("Map", BuildMapScene);
-        co_return;
+    } else {
+        co_await ChangeScene(place.level, [](Scene& scene) { BuildBoardScene(scene); });
     }
-    co_await ChangeScene(place.level, [](Scene& scene) { BuildBoardScene(scene); });
     co_await NextFrame();
     OpenHud();
 }

@@ -23,6 +23,7 @@ public:
     bool LoadNursery() override { return Begin({SceneKind::Nursery, "Nursery"}); }
     bool LoadMap() override { return Begin({SceneKind::Map, "Camp"}); }
     bool LoadLevel(const std::string& name) override { return Begin({SceneKind::Level, name}); }
+    bool ReplayLevel(const std::string& name) override;
     bool LoadEvent(const std::string& levelName) override { return Begin({SceneKind::Event, levelName}); }
     bool RefreshCurrentScene() override;
     bool ResetCamp() override;

@@ -76,7 +76,7 @@ void World::PrepareProgress() {
         progress = std::make_shared<LevelProgressState>(levelName);
         Player().Levels.Add(progress);
     }
-    progress->Status = LevelProgressStatus::ACTIVE;
+    if (!levelState.IsFinished) progress->Status = LevelProgressStatus::ACTIVE;
 }
 
 void World::StartLevel() {

@@ -8,6 +8,7 @@
 #include "ui/hud/HudButtons.h"
 #include "ui/hud/MenuButtons.h"
 #include "ui/money/MoneyInfoWindow.h"
+#include "ui/purchases/PurchaseButton.h"
 #include "ui/stuff/Good.h"
 #include "ui/stuff/StuffCard.h"
 #include "ui/stuff/StuffInfo.h"
@@ -24,6 +25,7 @@
 namespace Purrfold {
 
 void AddUiComponents(ComponentRegistry& registry) {
+    AddPurchaseComponents(registry);
     registry.Add<StuffInfo>("StuffInfo");
     registry.Add<StuffCard>("StuffCard");
     registry.Add<Good>("Good");

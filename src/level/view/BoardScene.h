@@ -22,12 +22,4 @@ Object& BuildBoardScene(Scene& scene);
 // Told when the scene stands: those who live on the board move in.
 struct BoardSceneBuilt : Signal<Scene&, BoardView&> {};
 
-// What comes before the first play of a board. Without windows it starts at once; they call `StartLevel` in
-// the end.
-class LevelStart {
-public:
-    virtual ~LevelStart() = default;
-    virtual void OnFirstLoad(World& world);
-};
-
 } // namespace Purrfold

@@ -86,6 +86,7 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     a("Money", Money);
     a("Counters", Counters);
     a("PresetCounters", PresetCounters);
+    a("GrantedPurchases", GrantedPurchases);
     a("CalendarReward", CalendarReward);
     a("DailyQuests", DailyQuests);
     a("Subscriptions", Subscriptions);
@@ -98,6 +99,9 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     a("Levels", Levels);
     a("PendingFinishedLevels", PendingFinishedLevels);
     a("SelectedLevel", SelectedLevel);
+    a("LevelResult", LevelResult);
+    a("OwedToCamp", OwedToCamp);
+    a("CycleReward", CycleReward);
     a("LastPowerTime", _lastPowerTime);
     a("IsPlayEnabled", IsPlayEnabled);
     a("IsCampEnabled", IsCampEnabled);

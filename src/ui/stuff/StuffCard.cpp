@@ -84,10 +84,10 @@ std::string StuffCard::GetName() const {
 }
 
 void StuffCard::Select(bool selected) {
-    if (_state->Selected != selected)
-        if (auto* chooser = FindInParents<CardChooser>()) chooser->AddRewardCount(selected ? 1 : -1);
-    _state->Selected = selected;
+    const bool isNew = std::exchange(_state->Selected, selected) != selected;
     if (!_data.IsTimedChest) Owner().NeedChild("Check").SetActive(selected);
+    if (!isNew) return;
+    if (auto* chooser = FindInParents<CardChooser>()) chooser->AddRewardCount(selected ? 1 : -1);
 }
 
 void StuffCard::OnClick() {
@@ -109,12 +109,16 @@ void StuffCard::Buy(RewardSource source) {
     Spawn(sell(this, _data.Stuff, _cost, source)).Release();
 }
 
-void StuffCard::Received(bool isDelivered) {
-    _isBuying = false;
-    if (!isDelivered) return;
+void StuffCard::ShowReceived() {
     _state->Bought = _state->Recieved = true;
     Select(true);
     Owner().NeedChild("Foot/Button").SetActive(false);
+}
+
+void StuffCard::Received(bool isDelivered) {
+    _isBuying = false;
+    if (!isDelivered) return;
+    ShowReceived();
     if (_data.IsTimedChest) return Owner().NeedChild("Collected").SetActive(true);
     auto& reports = Service<IGameLogging>();
     reports.BalanceSpend(BalanceText(_cost), "level_end");
