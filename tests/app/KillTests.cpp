@@ -1,5 +1,5 @@
-// The whole game, played at random on a slow disk and killed at any moment. What lies on the disk afterwards must be
-// one of the states that the game was in: no coin without the item that it was paid for.
+// The whole game, played at random on a slow disk and killed at any moment. What lies on the disk afterwards
+// must be one of the states that the game was in: no coin without the item that it was paid for.
 //
 // PURRFOLD_KILLS says how often; a few times by default.
 #include "../engine/files/TestFolder.h"
@@ -10,6 +10,7 @@
 #include "board/view/BoardSpace.h"
 #include "engine/base/Random.h"
 #include "engine/files/JsonValue.h"
+#include "engine/files/Preferences.h"
 #include "engine/files/SafeFile.h"
 #include "engine/testing/PlayTest.h"
 #include "state/board/LevelJState.h"
@@ -87,6 +88,7 @@ void MoveSomething(PlayTest& play, const World& world) {
         const std::size_t sum = SumOf(ToJson(Player()), ToJson(world->levelState));
         if (::write(tell, &sum, sizeof sum) != sizeof sum) ::_exit(1);
     });
+    Service<Preferences>().Set("accept_gdpr", std::int64_t(1));
     StartUp startUp([] { return StartGame("Camp"); });
     startUp.Run();
     for (;;) {
@@ -114,7 +116,8 @@ TEST(Killed, TheGameIsAlwaysFoundInAStateThatWasReallyThere) {
         ::kill(child, SIGKILL);
         int status = 0;
         ::waitpid(child, &status, 0);
-        ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << "it ended by itself, seed " << seed;
+        ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL)
+            << "it ended by itself, seed " << seed;
         for (std::size_t sum; ::read(ends[0], &sum, sizeof sum) == sizeof sum;)
             states.insert(sum);
         ::close(ends[0]);
