@@ -56,8 +56,7 @@ const describe = ({ x, y, sprite }, page) => ({
   pivotX: sprite.entry.pivot[0],
   pivotY: sprite.entry.pivot[1],
   border: sprite.entry.border,
-  // An emoji is one cell wide whatever its resolution.
-  pixelsPerUnit: sprite.entry.ppu ?? (sprite.entry.source.startsWith('emoji:') ? sprite.sourceW : 100),
+  pixelsPerUnit: sprite.entry.ppu ?? 100,
 });
 
 async function packPictures(out, complain) {

@@ -2,9 +2,6 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import sharp from 'sharp';
-import { indexEmoji } from './emoji.mjs';
-
-const emojiSize = 128;
 
 export class PictureBox {
   constructor(artFolder) {
@@ -34,25 +31,15 @@ export class PictureBox {
     });
   }
 
-  emoji(name) {
-    this.emojiIndex ??= indexEmoji();
-    const file = this.emojiIndex.find(name);
-    if (!file) throw new Error(`no emoji is called "${name}"; search with tools/art/find-emoji.mjs`);
-    return file;
-  }
-
   async rasterise({ source, size }) {
     const [kind, ...rest] = source.split(':');
     const what = rest.join(':');
-    if (kind === 'emoji') {
-      return sharp(this.emoji(what)).resize(size ?? emojiSize, size ?? emojiSize, { fit: 'contain', background: '#0000' });
-    }
     if (kind === 'svg') {
       const drawing = Buffer.from(this.drawing(what));
       const { width } = await sharp(drawing).metadata();
       return sharp(drawing, { density: (72 * (size ?? width)) / width }).resize(size ?? width);
     }
-    throw new Error(`a source is "emoji:NAME" or "svg:FILE", not "${source}"`);
+    throw new Error(`a source is "svg:FILE", not "${source}"`);
   }
 
   // { data, w, h } cut to the visible part, and where that lay in the whole picture.
@@ -115,7 +102,7 @@ function trim(whole) {
 }
 
 // What stands in for a picture that can't be made: impossible to overlook.
-export function placeholder(size = emojiSize) {
+export function placeholder(size = 128) {
   const data = Buffer.alloc(size * size * 4);
   for (let y = 0; y < size; y++) {
     for (let x = 0; x < size; x++) {

@@ -20,28 +20,19 @@ def write_pictures(items, chains, families):
     out = io.StringIO()
     writer = csv.writer(out, lineterminator='\n')
     writer.writerow(('name', 'source', 'size', 'ppu', 'edge'))
-    first = {item['type']: item['emoji'] for item in reversed(items) if item.get('type') in chains}
-    drawn = {path.stem for path in (ROOT / 'content/art/svg/item').glob('*.svg')}
     # Things of a chain grow with their level.
     levels = {item['name']: int(item['level'] or 0) for item in items if item.get('type') in chains}
-    pictures = [(item['name'], item['emoji']) for item in items]
-    pictures += [(f'type_{name}', next(i['emoji'] for i in items if i['name'] == f'{name}_3')) for name in first]
-    pictures += [(family[''], f'cat/portrait.svg#{family["coat"]}') for family in families]
-    pictures += [(f'type_{name}', emoji) for name, emoji, *_ in general.MISC_TYPES + general.HELPER_TYPES]
-    pictures += [(name, emoji) for name, emoji, _ in general.SHOP_TYPES]
     large = {item['name'] for item in items if item.get('size') == '2x2'}
-    for name, emoji in pictures:
-        twin = f'{name[5:]}_3' if name.startswith('type_') else name
-        if twin in drawn:
-            growth = 0.84 + 0.02 * levels.get(name, 8)
-            row = (f'svg:item/{twin}.svg', 256 if name in large else '', round(130 / growth))
-        elif '/' in emoji:  # a drawing that has its own place
-            row = (f'svg:{emoji}' + ('' if '.svg' in emoji else '.svg'), 128, 130)
-        elif name in large:
-            row = (f'emoji:{emoji}', 256, 128)
-        else:
-            row = (f'emoji:{emoji}', '', 140)
-        writer.writerow((name, *row, 'outline'))
+    pictures = [(item['name'], f'item/{item["name"]}') for item in items]
+    pictures += [(f'type_{name}', f'item/{name}_3') for name in dict.fromkeys(item['type'] for item in items)
+                 if name in chains]
+    pictures += [(family[''], f'cat/portrait.svg#{family["coat"]}') for family in families]
+    pictures += [(f'type_{name}', drawing) for name, drawing, *_ in general.MISC_TYPES + general.HELPER_TYPES]
+    pictures += [(name, drawing) for name, drawing, _ in general.SHOP_TYPES]
+    for name, drawing in pictures:
+        source = 'svg:' + (drawing if '.svg' in drawing else f'{drawing}.svg')
+        growth = 0.84 + 0.02 * levels.get(name, 8)
+        writer.writerow((name, source, 256 if name in large else 128, round(130 / growth), 'outline'))
     save(ROOT / 'content/art/items.csv', out.getvalue())
 
 

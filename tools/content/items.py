@@ -25,14 +25,13 @@ def chain_items(chain):
     name = chain[''].split()[1]
     levels = chain['levels'].split('\n')
     for index, line in enumerate(levels):
-        picture, text = line.split(' ', 1)
         level = index + 1
         last = level == len(levels)
         bonus = [f'merge_{level}']
         if 'bonus' in chain:
             bonus.append(chain['bonus'] if level == 1 else f'{chain["bonus"]}_{level}')
         yield {
-            'name': f'{name}_{level}', 'emoji': picture, 'english': text, 'english_text': '',
+            'name': f'{name}_{level}', 'english': line, 'english_text': '',
             'description': f'type_{name}_desc', 'type': name, 'tags': f'chain\n{name}', 'level': level,
             'rarity': RARITY[index], 'merge': chain['top'] if last else f'{name}_{level + 1}',
             'merge_bonus': '\n'.join(bonus), 'merge_count_bonus': 'merge_count', 'draggable': 'true',
@@ -45,10 +44,9 @@ def chain_items(chain):
 def single_item(section, kinds):
     kind = kinds.get(section.get('kind'), {})
     values = {**{k: v for k, v in kind.items() if k not in ('', 'line')}, **section}
-    picture, text = values.pop('picture').split(' ', 1)
-    name = values.pop('')
+    text, name = values.pop('title'), values.pop('')
     own_text = 'text' in section
-    item = {'name': name, 'emoji': picture, 'english': text, 'english_text': values.pop('text', ''),
+    item = {'name': name, 'english': text, 'english_text': values.pop('text', ''),
             'description': f'item_{name}_desc' if own_text else f'kind_{section["kind"]}_desc'}
     values.pop('line'), values.pop('kind', None)
     item['component'] = values.pop('component', '')
