@@ -3,6 +3,7 @@
 #include "agents/WorldAgents.h"
 #include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
+#include "app/ProgressManager.h"
 #include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
@@ -22,6 +23,7 @@
 #include "quests/WorldQuests.h"
 #include "screens/BindUnits.h"
 #include "screens/collection/BindCollection.h"
+#include "screens/items/ItemScreens.h"
 #include "screens/level/BindLevelScreens.h"
 #include "screens/map/WorldMap.h"
 #include "screens/quests/QuestScreens.h"
@@ -72,16 +74,11 @@ void BindServices(GameContext& context) {
     AddFrameworkComponents(context.Get<ComponentRegistry>());
     AddTextComponents(context.Get<ComponentRegistry>());
     AddMapComponents(context.Get<ComponentRegistry>());
-    AddPurchaseComponents(context.Get<ComponentRegistry>());
-    AddDeviceComponents(context.Get<ComponentRegistry>());
-    AddShopComponents(context.Get<ComponentRegistry>());
     DeclareSignals(context.Get<SignalBus>());
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
     RegisterLevelWindows(*windows);
-    RegisterDeviceWindows(*windows);
-    RegisterShopWindows(*windows);
     RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
     RegisterUnitWindows(*windows);
@@ -102,9 +99,11 @@ void BindServices(GameContext& context) {
     BindUi(context);
     BindDevice(context);
     BindShop(context);
-    BindLevelScreens(context);
+    BindItemScreens(context);
     BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
+    BindLevelScreens(context);
+    context.Bind<IProgressManager>(std::make_unique<ProgressManager>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     BindQuestScreens(context);
     context.Get<Wires>();

@@ -9,7 +9,7 @@
 
 namespace Purrfold {
 
-void AddDeviceComponents(ComponentRegistry&) {}
+namespace {
 
 void RegisterDeviceWindows(WindowManager& windows) {
     windows.Register<GDPRWindow>("Windows/Consent");
@@ -18,7 +18,10 @@ void RegisterDeviceWindows(WindowManager& windows) {
     windows.Register<PurchasesChangeSettingWindow>("Windows/PurchasesChangeSetting");
 }
 
+} // namespace
+
 void BindDevice(GameContext& context) {
+    RegisterDeviceWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
     context.Lend<GameSounds>(&context.Get<SoundManager>());
     context.Get<MusicManager>();
     context.Bind<IGDPRService>(std::make_unique<GDPRService>());

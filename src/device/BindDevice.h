@@ -3,12 +3,8 @@
 
 namespace Purrfold {
 
-class ComponentRegistry;
 class GameContext;
-class WindowManager;
 
-void AddDeviceComponents(ComponentRegistry& registry);
-void RegisterDeviceWindows(WindowManager& windows);
 void BindDevice(GameContext& context);
 
 } // namespace Purrfold

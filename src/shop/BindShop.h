@@ -3,12 +3,8 @@
 
 namespace Purrfold {
 
-class ComponentRegistry;
 class GameContext;
-class WindowManager;
 
-void AddShopComponents(ComponentRegistry& registry);
-void RegisterShopWindows(WindowManager& windows);
 void BindShop(GameContext& context);
 // Once the player is loaded: opens the store, and again when the player comes back to the game while it could
 // not be reached.

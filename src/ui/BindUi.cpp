@@ -25,7 +25,6 @@
 namespace Purrfold {
 
 void AddUiComponents(ComponentRegistry& registry) {
-    AddPurchaseComponents(registry);
     registry.Add<StuffInfo>("StuffInfo");
     registry.Add<StuffCard>("StuffCard");
     registry.Add<Good>("Good");

@@ -40,12 +40,14 @@ int CampItems(ShopGame& game) {
 }
 
 const SoldThing soldThings[] = {
-    {"ShopPreset", "purrfold.gems.1", [](ShopGame& game) { return game.Gems() * 100 + CampItems(game); }},
+    {"ShopPreset", "purrfold.gems.2", [](ShopGame& game) { return game.Gems() * 100 + CampItems(game); }},
     {"Subscription", "purrfold.daily.gems",
      [](ShopGame&) {
          const auto held = Player().GetSubscription("purrfold.daily.gems");
          return held ? held->SubscriptionDuration : 0;
      }},
+    {"SpecialOffer", "purrfold.welcome.1",
+     [](ShopGame& game) { return game.Gems() * 100 + CampItems(game); }},
     {"GoldCloud", "isle_orchard",
      [](ShopGame& game) {
          return int(game.world->board.At({5, 2}).IsRevealed());

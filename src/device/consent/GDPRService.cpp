@@ -59,7 +59,6 @@ void GDPRWindow::SetArgs(const Args&) {
 }
 
 void GDPRWindow::OnStarted() {
-    AnimatedWindow::OnStarted();
     OwnCanvas().SetSortingOrder(SortingOrder);
 }
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "framework/startup/GameService.h"
-#include "framework/windows/Popup.h"
+#include "ui/windows/InstantPopup.h"
 
 namespace Purrfold {
 
@@ -22,15 +22,13 @@ private:
 };
 
 // Answers Ok by its button alone.
-class GDPRWindow final : public Popup<GDPRWindow> {
+class GDPRWindow final : public InstantPopup<GDPRWindow> {
 public:
     static constexpr const char* Id = "GDPRWindow";
     static constexpr int SortingOrder = 10010; // above all other windows
     using Args = NoArgs;
     void SetArgs(const Args&);
 
-    void Activate(Immediately) override { AnimatedWindow::Activate(Immediately::Yes); }
-    void Deactivate(Immediately) override { AnimatedWindow::Deactivate(Immediately::Yes); }
     void OnStarted() override;
 };
 

@@ -6,6 +6,7 @@
 #include "data/texts/UrlManager.h"
 #include "device/settings/PurchasesSettingWindow.h"
 #include "engine/device/Device.h"
+#include "engine/scene/Stage.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "framework/Signals.h"
@@ -14,6 +15,7 @@
 #include "state/outside/GameLogging.h"
 #include "state/outside/GameScene.h"
 #include "ui/Doors.h"
+#include "ui/widgets/TabBar.h"
 
 namespace Purrfold {
 
@@ -62,12 +64,8 @@ std::int64_t DeviceSeconds() {
 
 void SettingsWindow::SetArgs(const Args&) {
     _openedAt = DeviceSeconds();
-    for (int i = 0; const char* name : tabNames) {
-        Toggle& tab = Owner().NeedChild("Window/Tabs/" + std::string(name)).Need<Toggle>();
-        _tabs.push_back(&tab);
-        Life() += tab.changed.Connect([this, i](bool) { ActivateTab(i); });
-        ++i;
-    }
+    _tabs = &Owner().NeedChild("Window/Tabs").Need<TabBar>();
+    Life() += _tabs->chosen.Connect([this](int index) { ShowTab(index); });
     BindSwitches();
     BindLanguages();
     BindChoices();
@@ -78,18 +76,18 @@ void SettingsWindow::SetArgs(const Args&) {
     Life() += SettingsPreset::OnLanguageChanged().Connect([this] { Refresh(); });
     Life() += SettingsPreset::OnGraphicsChanged().Connect([this] { Refresh(); });
     Life() += CloseWindowStream().Subscribe([this](const WindowResult&) { OnClosing(); });
+    Life() += Service<Stage>().sceneLeaving.Connect([this] {
+        if (!IsClosed()) Report(1);
+    });
 }
 
 void SettingsWindow::ActivateTab(int index) {
-    for (int i = 0; i < int(_tabs.size()); ++i) {
-        const bool isActive = i == index;
-        Owner().NeedChild("Window/Body/" + std::string(tabNames[i])).SetActive(isActive);
-        if (_tabs[std::size_t(i)]->IsOn() != isActive) _tabs[std::size_t(i)]->SetOn(isActive);
-    }
+    _tabs->Choose(index);
 }
 
-bool SettingsWindow::IsTabActive(int index) const {
-    return index >= 0 && index < int(_tabs.size()) && _tabs[std::size_t(index)]->IsOn();
+void SettingsWindow::ShowTab(int index) {
+    for (int i = 0; const char* name : tabNames)
+        Owner().NeedChild("Window/Body/" + std::string(name)).SetActive(i++ == index);
 }
 
 void SettingsWindow::BindSwitches() {
@@ -108,13 +106,13 @@ void SettingsWindow::BindLanguages() {
     const auto& texts = Service<ITranslateSettingsProvider>();
     for (int i = 0; i < LanguageCount; ++i) {
         const Culture& culture = CultureOf(Purrfold::Language(i));
-        const std::string path = "Window/Body/Language/" + std::string(culture.EnglishName);
-        SetText(path + "/Text", texts.GetString(culture.Code, "ui_language_name"));
-        Toggle& toggle = Owner().NeedChild(path).Need<Toggle>();
-        Life() += toggle.changed.Connect([this, &culture](bool) {
-            if (!_isRefreshing) _settings.SetLocalization(culture.EnglishName);
-        });
+        SetText("Window/Body/Language/" + std::string(culture.EnglishName) + "/Text",
+                texts.GetString(culture.Code, "ui_language_name"));
     }
+    _languages = &Owner().NeedChild("Window/Body/Language").Need<TabBar>();
+    Life() += _languages->chosen.Connect([this](int language) {
+        if (!_isRefreshing) _settings.SetLocalization(ToString(Purrfold::Language(language)));
+    });
 }
 
 void SettingsWindow::BindChoices() {
@@ -138,11 +136,7 @@ void SettingsWindow::Refresh() {
         const std::string path = "Window/Body/" + std::string(one.path);
         Owner().NeedChild(path + "/Toggle").Need<Toggle>().SetOn(_settings.*one.flag);
     }
-    for (int i = 0; i < LanguageCount; ++i)
-        Owner()
-            .NeedChild("Window/Body/Language/" + std::string(CultureOf(Purrfold::Language(i)).EnglishName))
-            .Need<Toggle>()
-            .SetOn(int(_settings.language) == i);
+    _languages->Choose(int(_settings.language));
     auto& texts = Service<ITranslateManager>();
     SetText("Window/Body/General/Graphics/Value", texts.Get(NameOf(_settings.graphics)));
     SetText("Window/Body/General/Purchases/Change/Text",
@@ -161,11 +155,6 @@ void SettingsWindow::OpenAfterClosing(std::function<void()> open) {
 void SettingsWindow::OnClosing() {
     Report(0);
     if (ReloadScene()) Service<GameScene>().RefreshCurrentScene();
-}
-
-void SettingsWindow::OnDestroyed() {
-    if (!IsClosed()) Report(1);
-    AnimatedWindow::OnDestroyed();
 }
 
 void SettingsWindow::Report(int exitType) const {

@@ -1,32 +1,25 @@
 // The player's settings in tabs. Each change counts at once and is saved.
 #pragma once
 
-#include "framework/windows/Popup.h"
 #include "state/settings/SettingsPreset.h"
-
-#include <vector>
+#include "ui/windows/InstantPopup.h"
 
 namespace Purrfold {
 
-class Toggle;
+class TabBar;
 
-class SettingsWindow final : public Popup<SettingsWindow> {
+class SettingsWindow final : public InstantPopup<SettingsWindow> {
 public:
     static constexpr const char* Id = "SettingsWindow";
     using Args = NoArgs;
     void SetArgs(const Args&);
 
     void ActivateTab(int index);
-    bool IsTabActive(int index) const;
     // The language was changed, so texts that are already on the board are stale.
     bool ReloadScene() const { return _settings.language != _languageBefore; }
 
-    // It is there at once, and gone at once.
-    void Activate(Immediately) override { AnimatedWindow::Activate(Immediately::Yes); }
-    void Deactivate(Immediately) override { AnimatedWindow::Deactivate(Immediately::Yes); }
-    void OnDestroyed() override;
-
 private:
+    void ShowTab(int index);
     void BindSwitches();
     void BindLanguages();
     void BindChoices();
@@ -38,7 +31,8 @@ private:
     SettingsPreset& _settings = SettingsPreset::GameSettings();
     Purrfold::Language _languageBefore = _settings.language;
     std::int64_t _openedAt = 0; // device seconds
-    std::vector<Toggle*> _tabs;
+    TabBar* _tabs = nullptr;
+    TabBar* _languages = nullptr;
     bool _isRefreshing = false;
 };
 

@@ -42,7 +42,12 @@ void Report(const ShopSlotState& slot, const MoneyList& price) {
     auto& quests = Service<QuestReports>();
     quests.ProgressAim("buy", {good.Name});
     quests.ProgressAim("buy_tag", {good.Tags});
-    Service<IGameLogging>().BalanceSpend(BalanceText(price), "level_shop");
+    auto& reports = Service<IGameLogging>();
+    const std::string spent = BalanceText(price);
+    reports.OnShopItemBought(good.GetTypeName(), good.Name, spent);
+    if (const Location& place = Service<Location>(); place.IsEvent())
+        reports.OnEventShopItemBought(place.Level(), good.GetTypeName(), good.Name, spent);
+    reports.BalanceSpend(spent, "level_shop");
 }
 
 void TellWhyNot(const StuffBase& stuff) {

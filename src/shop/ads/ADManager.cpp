@@ -1,6 +1,5 @@
 #include "shop/ads/ADManager.h"
 
-#include "data/texts/TranslateManager.h"
 #include "engine/device/Device.h"
 #include "engine/files/Digests.h"
 #include "engine/scene/Stage.h"
@@ -11,7 +10,7 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/UIManager.h"
-#include "ui/windows/MessageWindow.h"
+#include "ui/windows/ErrorWindow.h"
 
 #include <cstdlib>
 
@@ -32,15 +31,6 @@ ADSettings PlacementOf(std::string_view name) {
     ADSettings unknown;
     unknown.Name = name;
     return unknown;
-}
-
-void ShowError(const std::string& text) {
-    auto& texts = Service<ITranslateManager>();
-    ShowMessage("ErrorWindow", {.title = texts.Get("error_window_title"),
-                                .text = text,
-                                .yes = texts.Get("got_it"),
-                                .no = {},
-                                .figure = "cat/siamese"});
 }
 
 // Money goes to the player whatever becomes of the video's window.

@@ -9,6 +9,7 @@
 #include "shop/purchases/Receipts.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
+#include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
 namespace Purrfold {
@@ -32,7 +33,8 @@ Task<> PurchaseDelivery::EnterPlace() {
     };
     while (!isReady())
         co_await NextFrame();
-    if (HandOverInCamp()) co_await SaveThat("Restore purchases.");
+    Player().CheckSubscriptions();
+    HandOverInCamp(); // saved like every change of the board
     DeliverPending();
 }
 
@@ -82,13 +84,15 @@ Task<> PurchaseDelivery::Work(PurchaseResult bought, Outcome outcome) {
 }
 
 Task<> PurchaseDelivery::ConfirmWhenSaved(std::string productId) {
-    co_await SaveThat("Apply purchase product " + productId + ".");
-    // Offline it stays open, and is confirmed when the connection is back.
+    // While the disk takes nothing the store keeps the transaction open.
+    const std::string reason = "Apply purchase product " + productId + ".";
+    for (bool isSaved = false; !isSaved;) {
+        auto saving = Service<ProgressSaver>().SaveToDisk(reason);
+        isSaved = co_await saving;
+        if (!isSaved) co_await Wait(SaveAgainAfter);
+    }
+    // Offline it stays open, too, and is confirmed when the connection is back.
     Service<IIAPManager>().Consume(productId);
-}
-
-Task<> PurchaseDelivery::SaveThat(std::string reason) {
-    co_await Service<ProgressSaver>().SaveAsync(std::move(reason));
 }
 
 void PurchaseDelivery::NoteHanging(const std::string& productId, bool isHanging) {

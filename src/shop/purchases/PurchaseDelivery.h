@@ -32,12 +32,12 @@ public:
     void DeliverPending();
 
 private:
+    static constexpr RealSeconds SaveAgainAfter{10};
     using Outcome = TaskSource<DeliveryOutcome>;
 
     Task<> Work(PurchaseResult bought, Outcome outcome);
     Task<> ConfirmWhenSaved(std::string productId);
     Task<> EnterPlace();
-    Task<> SaveThat(std::string reason);
     void NoteHanging(const std::string& productId, bool isHanging);
 
     std::map<std::string, Outcome> _running; // by transaction

@@ -234,18 +234,15 @@ Grant GrantPurchase(const PurchaseResult& bought) {
     return grant;
 }
 
-bool HandOverInCamp() {
-    if (!IsInCamp()) return false;
-    bool isAnythingGiven = false;
+void HandOverInCamp() {
+    if (!IsInCamp()) return;
     const Board::Act act(World::Find()->board);
     for (GrantedPurchase& entry : Player().GrantedPurchases) {
         const StuffList goods = std::exchange(entry.ForCamp, {});
         if (goods.empty()) continue;
         WorldRewards::Instance().GiveAtOnce(goods, RewardSource::PRESET, nullptr,
                                             PresetOptions(entry.ProductId, {}));
-        isAnythingGiven = true;
     }
-    return isAnythingGiven;
 }
 
 } // namespace Purrfold

@@ -21,7 +21,7 @@ struct Grant {
 
 bool IsGranted(std::string_view transactionId);
 Grant GrantPurchase(const PurchaseResult& bought);
-// Gives the camp what was bought elsewhere; false when it is owed nothing.
-bool HandOverInCamp();
+// Gives the camp what was bought elsewhere.
+void HandOverInCamp();
 
 } // namespace Purrfold

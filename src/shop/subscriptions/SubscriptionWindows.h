@@ -34,6 +34,6 @@ public:
 };
 
 // Unless the player has switched purchases off.
-void OpenSubscription(int presetId, const ItemData& item);
+void OpenSubscription(int presetId, const ItemData* item);
 
 } // namespace Purrfold

@@ -28,6 +28,7 @@ struct OptionsReport {
     std::string language;          // "1_German" when it was changed
     std::int64_t seconds = 0;
 };
+
 enum class DlgQuestExitType { Complete = 0, Skip = 1, Close = 2, Outside = 3, Unknown = 4 };
 
 class IGameLogging {
@@ -47,6 +48,11 @@ public:
     // "coins:stones:gems:power", and why.
     virtual void BalanceSpend(std::string_view /*amounts*/, std::string_view /*type*/) {}
     virtual void BalanceGet(std::string_view /*amounts*/, std::string_view /*type*/) {}
+    virtual void OnLevelRewardTaken(std::string_view /*name*/, std::string_view /*amounts*/) {}
+    virtual void OnShopItemBought(std::string_view /*type*/, std::string_view /*name*/,
+                                  std::string_view /*amounts*/) {}
+    virtual void OnEventShopItemBought(std::string_view /*event*/, std::string_view /*type*/,
+                                       std::string_view /*name*/, std::string_view /*amounts*/) {}
 
     virtual void BuyFail(std::string_view /*reason*/, std::string_view /*productId*/) {}
     virtual void BuyVerificationAttempt(std::string_view /*productId*/, std::string_view /*transactionId*/) {}
@@ -60,6 +66,7 @@ public:
 
     virtual void DlgImportantInfo(int /*button*/, std::int64_t /*seconds*/) {}
     virtual void DlgOptions(const OptionsReport&) {}
+
     virtual void QuestGet(std::string_view /*aimCode*/, std::string_view /*quest*/) {}
     virtual void QuestCompleted(std::string_view /*level*/, std::string_view /*quest*/, bool /*isDaily*/,
                                 std::string_view /*spent, as amounts*/, std::int64_t /*seconds*/) {}

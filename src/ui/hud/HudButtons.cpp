@@ -24,6 +24,7 @@ void MakeButton(const HudButtonPlan& plan, Object& place) {
     button.SetBadge("");
     button.SetPicture(plan.picture);
     button.SetText(plan.text.empty() ? "" : Translate(plan.text));
+    button.SetBadge("");
     if (plan.open) button.Life() += button.Need<Button>().clicked.Connect(plan.open);
     if (plan.follow) plan.follow(button);
 }

@@ -1,23 +1,20 @@
 #include "ui/purchases/PurchaseButton.h"
 
 #include "data/catalogue/PresetsLoader.h"
-#include "data/texts/TranslateManager.h"
+#include "data/formats/CatalogueLookups.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "ui/Doors.h"
 #include "ui/money/Paying.h"
+#include "ui/windows/ErrorWindow.h"
 #include "ui/windows/InfoWindows.h"
 #include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
 namespace {
-
-std::string Text(std::string_view key) {
-    return Service<ITranslateManager>().Get(key);
-}
 
 // Until nothing runs any more.
 void TellThatItRuns() {
@@ -29,10 +26,10 @@ void TellThatItRuns() {
 }
 
 void OfferToReport() {
-    auto* window = ShowMessage("PurchaseCanceledWindow", {.title = Text("ui_purchases"),
-                                                          .text = Text("ui_purchase_canceled"),
-                                                          .yes = Text("ui_bug_report"),
-                                                          .no = Text("got_it"),
+    auto* window = ShowMessage("PurchaseCanceledWindow", {.title = Translate("ui_purchases"),
+                                                          .text = Translate("ui_purchase_canceled"),
+                                                          .yes = Translate("ui_bug_report"),
+                                                          .no = Translate("got_it"),
                                                           .figure = "cat/tuxedo"});
     if (!window) return;
     window->Life() += window->CloseWindowStream().Subscribe([](const WindowResult& result) {
@@ -85,7 +82,7 @@ void PurchaseButton::Refresh() {
     if (Object* waiting = Owner().Child("Waiting")) waiting->SetActive(_state == State::UnderWay);
     if (Object* text = Owner().Child("Text")) {
         text->SetActive(_state != State::UnderWay);
-        text->Need<Label>().SetText(_state == State::Owned   ? Text("bought")
+        text->Need<Label>().SetText(_state == State::Owned   ? Translate("bought")
                                     : _state == State::Ready ? preset->GetPrice()
                                                              : "");
     }
@@ -101,11 +98,7 @@ void ShowPurchaseResult(PurchaseStatus status) {
     case PurchaseStatus::Canceled:
         return OfferToReport();
     case PurchaseStatus::NotConnected:
-        ShowMessage("ErrorWindow", {.title = Text("internet_connection_error"),
-                                    .text = Text("internet_connection_error_annotation"),
-                                    .yes = Text("got_it"),
-                                    .no = {},
-                                    .figure = "cat/siamese"});
+        ShowError(Translate("internet_connection_error"), Translate("internet_connection_error_annotation"));
         return;
     case PurchaseStatus::Pending:
     case PurchaseStatus::Busy:
@@ -115,7 +108,6 @@ void ShowPurchaseResult(PurchaseStatus status) {
 
 void RegisterPurchaseWindows(WindowManager& windows) {
     windows.Register<MessageWindow>("Windows/Message", "PurchaseCanceledWindow");
-    windows.Register<MessageWindow>("Windows/Message", "ErrorWindow");
 }
 
 } // namespace Purrfold
