@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
+#include "framework/windows/WindowManager.h"
 #include "screens/shop/ShopSlots.h"
 #include "state/board/LevelJState.h"
 #include "state/outside/GameLogging.h"
@@ -20,6 +21,7 @@
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffInfo.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -48,11 +50,24 @@ void Report(const ShopSlotState& slot, const MoneyList& price) {
     reports.BalanceSpend(spent, "level_shop");
 }
 
+void TellWhyNot(const StuffBase& stuff) {
+    const bool isMoney = stuff.Type == StuffMoney::TYPE;
+    const MessageWindow::Args message{.title = Translate("ui_shop"),
+                                      .text = Translate(isMoney ? "max_money_limit" : "no_room"),
+                                      .yes = Translate("got_it"),
+                                      .no = {},
+                                      .figure = "cat/tuxedo"};
+    Service<IWindowManager>().Show<MessageWindow>(message);
+}
+
 // What the sale changes besides the wallet and the board. It happens also when the shop was closed meanwhile.
 Task<> Sell(std::shared_ptr<ShopSlotState> slot, MoneyList price, Ref<ShopItem> card) {
     const StuffPointer stuff = slot->GetItem()->GetShopItemData()->AsStuff;
     const bool isSold = co_await PayFor(price, [stuff] { return GiveOnBoard(stuff); });
-    if (!isSold) co_return;
+    if (!isSold) {
+        TellWhyNot(*stuff);
+        co_return;
+    }
     if (slot->Countable) --slot->Count;
     slot->SetBought(slot->Bought() + 1);
     if (LevelJState* board = Service<Location>().LevelState) board->ShopState.ItemBought(*slot);
@@ -85,7 +100,11 @@ void ShopItem::UpdateView() {
     if (!display) return Owner().SetActive(false);
     Owner().NeedChild("Name").Need<Label>().SetText(Translate(good->Label));
     Owner().Need<Image>().SetSprite(FrameOf(good->Rarity));
-    Owner().NeedChild("Description").Need<Label>().SetText(display->description);
+    Owner()
+        .NeedChild("Description")
+        .Need<Label>()
+        .SetText(display->description.empty() ? Translate(good->Description) : display->description);
+    Owner().NeedChild("Count").Need<Label>().SetText(display->isSingle ? "" : display->count);
     Object& power = Owner().NeedChild("CatPower");
     power.SetActive(good->CatPower > 0);
     power.Need<Label>().SetText("<sprite=0>" + std::to_string(good->CatPower));

@@ -15,7 +15,7 @@ void Counter::SetPicture(const Sprite* picture) {
     Owner().NeedChild("Icon").Need<Image>().SetSprite(picture);
 }
 void Counter::SetFill(float part) {
-    constexpr float least = 0.03f; // less than that is a speck
+    constexpr float least = 0.15f; // less than that is a speck
     Object& fill = Owner().NeedChild("Fill");
     fill.SetActive(part > least);
     fill.Need<ProgressBar>().SetValue(std::clamp(part, 0.f, 1.f));
