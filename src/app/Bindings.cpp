@@ -3,6 +3,7 @@
 #include "agents/WorldAgents.h"
 #include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
+#include "app/ProgressManager.h"
 #include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
@@ -22,9 +23,11 @@
 #include "quests/WorldQuests.h"
 #include "screens/BindUnits.h"
 #include "screens/collection/BindCollection.h"
+#include "screens/items/ItemScreens.h"
 #include "screens/level/BindLevelScreens.h"
 #include "screens/map/WorldMap.h"
 #include "screens/quests/QuestScreens.h"
+#include "screens/shop/BindShopWindow.h"
 #include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
@@ -96,13 +99,16 @@ void BindServices(GameContext& context) {
     BindUi(context);
     BindDevice(context);
     BindShop(context);
-    BindLevelScreens(context);
+    BindItemScreens(context);
     BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
+    BindLevelScreens(context);
+    context.Bind<IProgressManager>(std::make_unique<ProgressManager>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     BindQuestScreens(context);
     context.Get<Wires>();
     WatchSaves();
+    BindShopWindow(context);
 }
 
 } // namespace Purrfold
