@@ -1,3 +1,4 @@
+#include "data/catalogue/PresetsLoader.h"
 #include "engine/files/Preferences.h"
 #include "shop/ShopGame.h"
 #include "shop/purchases/Receipts.h"
@@ -20,6 +21,23 @@ TEST_F(PurchaseTest, APresetIsPaidDeliveredAndConfirmedOnce) {
     EXPECT_EQ(game.Confirmed(), 1);
     EXPECT_EQ(Player().PresetCounters.GetCounterValue("purrfold.gems.1"), 1);
     EXPECT_EQ(Service<Purchases>().CountUnderWay(), 0);
+}
+
+TEST_F(PurchaseTest, TheGiftIsTheOneThatWasShown) {
+    ShopGame game(data.path);
+    game.Begin();
+    const PresetData& preset = *PresetsLoader::Instance().Get("purrfold.gems.2");
+    for (const int shown : {0, 1, 2}) {
+        preset.BonusIndex = std::int16_t(shown);
+        const auto gift = As<StuffItem>(preset.CurrentBonus().front());
+        const int before = game.CountItems()[gift->Name];
+        game.store->delay = {0.3};
+        game.StartBuying("purrfold.gems.2");
+        game.Frames(4);
+        game.Wait(4 * 3600); // the shop shows another one by now
+        game.Frames(30);
+        EXPECT_EQ(game.CountItems()[gift->Name], before + gift->GetCount()) << gift->Name;
+    }
 }
 
 TEST_F(PurchaseTest, EachAnswerOfTheStoreHasItsResult) {

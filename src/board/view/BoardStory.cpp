@@ -11,6 +11,7 @@
 #include "board/view/WorldZoomDrag.h"
 #include "engine/motion/Tween.h"
 #include "engine/sound/Sounds.h"
+#include "state/outside/GameSounds.h"
 
 namespace Purrfold {
 
@@ -190,8 +191,11 @@ void BoardView::Show(const ItemsMerged& e, Moment& now) {
             _camera.ShakeCamera(0.25f, 0.035f);
         }
         Ripple(at, isBig ? 0.16f : 0.1f, 0);
-        const auto sound = isBig ? "merge_big" : "merge_" + std::to_string(std::min(step + 1, 6));
-        Service<Sounds>().Play(sound);
+        auto& sounds = Service<GameSounds>();
+        if (isBig)
+            sounds.Play(GameSound::MergeFive);
+        else
+            sounds.PlayStep(GameSound::MergeThree, step);
     });
 }
 
@@ -240,7 +244,7 @@ void BoardView::Show(const CloudOpened& e, Moment& now) {
     _ground->Refresh();
     const std::vector<float> delays = _clouds->Blow(e);
     _effects->Burst("cloud_wind", PlaceOf(e.center));
-    Service<Sounds>().Play("cloud_open");
+    Service<GameSounds>().Play(GameSound::CloudsRevealed);
     for (std::size_t i = 0; i < e.cells.size(); ++i) {
         const CellCoords cell = e.cells[i];
         now.wakes[{cell.X, cell.Y}] = delays[i] + 0.45f;

@@ -19,6 +19,7 @@
 #include "engine/time/Clocks.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
+#include "state/outside/GameSounds.h"
 
 namespace Purrfold {
 
@@ -221,7 +222,7 @@ void BoardView::TapItem(ItemId id, Confirmed confirmed) {
         _world.items.Tap(id); // it tells why
         return;
     }
-    Service<Sounds>().Play("tap", {.volume = 0.8f});
+    Service<GameSounds>().Play(GameSound::ItemTap);
     const ItemId questioned = _questioned;
     constexpr double doubleTap = 0.6;
     const double now = Service<Clocks>().Game().value;

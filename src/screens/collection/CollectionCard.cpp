@@ -7,11 +7,11 @@
 #include "data/formats/TextTemplate.h"
 #include "data/settings/AutomergerSettings.h"
 #include "engine/motion/Tween.h"
-#include "engine/sound/Sounds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "screens/collection/CollectionBook.h"
+#include "state/outside/GameSounds.h"
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffViewer.h"
 
@@ -102,7 +102,7 @@ void CollectionCard::ShowOpened() {
 
 void CollectionCard::OnTap() {
     if (!_model || !OpenCard(*_model)) return;
-    Service<Sounds>().Play("collection");
+    Service<GameSounds>().Play(GameSound::ItemOpenedInCollection);
     Show(*_model);
     Celebrate(Owner().NeedChild("Known/Picture"));
 }

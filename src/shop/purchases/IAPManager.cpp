@@ -210,8 +210,7 @@ void IAPManager::OnFailed(const std::string& productId, StoreFailure failure) {
     } else {
         result.Status =
             failure == StoreFailure::UserCancelled ? PurchaseStatus::Canceled : PurchaseStatus::Failed;
-        Service<IGameLogging>().BuyFail(
-            NameOf(failure), result.Payload.empty() ? productId : productId + "_" + result.Payload);
+        Service<IGameLogging>().BuyFail(NameOf(failure), productId);
         RemoveRecord(productId);
     }
     _results.OnNext(result);

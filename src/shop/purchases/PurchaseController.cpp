@@ -1,6 +1,16 @@
 #include "shop/purchases/PurchaseController.h"
 
+#include "data/catalogue/PresetsLoader.h"
+
 namespace Purrfold {
+
+namespace {
+// Which of its gifts the player was promised, for the delivery, which may be in another run.
+std::string ShownGift(const std::string& productId) {
+    const PresetData* preset = PresetsLoader::Instance().Get(productId);
+    return preset ? std::to_string(preset->BonusIndex) : "";
+}
+} // namespace
 
 Task<PurchaseStatus> PurchaseControllers::Buy(std::string productId) {
     const auto ended = Create(productId).Ended;
@@ -45,7 +55,7 @@ void PurchaseControllers::StartInStore(PurchaseController& purchase) {
             if (result.Bought.Id == purchase.ProductId) purchase._life += Spawn(Finish(purchase, result));
         });
     purchase._isStarted = store.GetPurchaseStatus(purchase.ProductId) == PurchaseStatus::Busy ||
-                          store.BuyProduct(purchase.ProductId, "");
+                          store.BuyProduct(purchase.ProductId, ShownGift(purchase.ProductId));
     if (purchase._isStarted) return;
     const bool isAlone = _active.size() <= 1;
     purchase._life += Spawn(Refuse(purchase, isAlone ? PurchaseStatus::Failed : PurchaseStatus::Busy));

@@ -14,6 +14,13 @@
 
 namespace Purrfold {
 
+namespace {
+bool IsOnSale(const std::string& productId) {
+    const auto& products = Service<IIAPManager>().ValidConsumables();
+    return std::ranges::find(products, productId, &Product::Id) != products.end();
+}
+} // namespace
+
 PurchaseDelivery::PurchaseDelivery() {
     auto& store = Service<IIAPManager>();
     _life += store.PurchasesResultStream().Subscribe([this](const PurchaseResult& result) {
@@ -59,6 +66,9 @@ Task<> PurchaseDelivery::Work(PurchaseResult bought, Outcome outcome) {
     } else if (IsGranted(transactionId)) {
         outcome.Complete(DeliveryOutcome::Delivered);
         co_await ConfirmWhenSaved(productId);
+    } else if (!IsOnSale(productId)) {
+        LogError("Trying to restore " + productId + " which is no longer a valid product.");
+        outcome.Complete(DeliveryOutcome::WaitsForCamp);
     } else {
         Service<IGameLogging>().BuyVerificationAttempt(productId, transactionId);
         const StoreTransaction transaction{productId, transactionId, bought.Receipt};

@@ -62,12 +62,20 @@ void RecordPurchase(const Sale& sale, const IAPSettings& preset) {
     Service<IGameLogging>().UserPurchase(sale.bought.Bought.TransactionId, preset);
 }
 
+// The one that was shown when the player bought; of a purchase that nobody remembers, that of the moment.
+const RewardData* PromisedGift(const Sale& sale, const IAPSettings& preset) {
+    const std::string& gift = sale.bought.Payload;
+    const std::size_t index = gift.empty() ? preset.RewardIds.size() : std::size_t(std::atoi(gift.c_str()));
+    return index < preset.RewardIds.size() ? RewardLoader::Instance().Get(preset.RewardIds[index])
+                                           : preset.GetCurrentReward();
+}
+
 // `more` comes on top of what the preset itself holds.
 void GivePreset(const Sale& sale, const IAPSettings& preset, const StuffList& more = {}) {
     GrantedPurchase& entry = Player().GrantedPurchases.back();
     StuffList forCamp;
     Give(ToStuffList(preset.Money), sale, {}, forCamp);
-    if (const RewardData* bonus = preset.GetCurrentReward())
+    if (const RewardData* bonus = PromisedGift(sale, preset))
         Give(RewardCompiler::CompileRewardStuff(*bonus), sale, {bonus->Name}, forCamp);
     Give(more, sale, {}, forCamp);
     entry.ForCamp = std::move(forCamp);

@@ -43,9 +43,9 @@ void SuggestBuyBigWindow::SetArgs(const Args& args) {
     Owner().NeedChild("Window/Body/Time").SetActive(false);
     if (args.sourceItem) TellAbout(*args.sourceItem);
     if (!args.preset) return;
-    ShowGoods(*args.preset, args.reward, Owner().NeedChild("Window/Body/Goods"));
     auto& buy = Owner().NeedChild("Window/Buttons/Buy").Need<PurchaseButton>();
     buy.Sell(args.preset->StoreID);
+    ShowGoods(*args.preset, args.reward, Owner().NeedChild("Window/Body/Goods"));
     Life() += buy.ended.Connect([this](PurchaseStatus status) {
         // One that is not decided yet goes on without this window, which stays for another try.
         if (status != PurchaseStatus::Pending && status != PurchaseStatus::Busy) CloseWith(status);

@@ -2,6 +2,7 @@
 
 #include "data/catalogue/PresetsLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/settings/IAPSettingsProvider.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -52,6 +53,10 @@ void PurchaseButton::OnCreated() {
 
 void PurchaseButton::Sell(std::string productId) {
     _productId = std::move(productId);
+    // The gift that goes with it changes by the hour; from now on it is the one that is shown here.
+    if (const PresetData* preset = PresetsLoader::Instance().Get(_productId))
+        if (const IAPSettings* settings = FindIAPSettings(preset->NumID))
+            preset->BonusIndex = std::int16_t(std::max(0, settings->GetCurrentRewardIndex()));
     Refresh();
 }
 
