@@ -4,6 +4,7 @@
 #include "board/view/BoardSpace.h"
 #include "board/view/WorldZoomDrag.h"
 #include "engine/draw/WorldView.h"
+#include "engine/platform/Screen.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "engine/time/Clocks.h"
@@ -43,6 +44,17 @@ Vec2 ToWorld(SignPlace place) {
 Vec2 OnScreen(SignPlace place) {
     const WorldCamera* camera = Service<WorldView>().MainCamera();
     return camera ? camera->WorldToScreen(ToWorld(place)) : Vec2{-1000, -1000};
+}
+
+// Out of sight, or below the buttons around the board: who follows the hand would press those.
+bool IsCovered(SignPlace place) {
+    constexpr float top = 76, list = 116, buttons = 112, leftButtons = 190, rightButtons = 260;
+    const Vec2 frame = Service<Screen>().size, at = OnScreen(place);
+    const float unit = frame.y / Canvas::Reference.y;
+    const bool isInside = at.x > list * unit && at.y > 0 && at.x < frame.x && at.y < frame.y - top * unit;
+    const bool isBelowButtons =
+        at.y < buttons * unit && (at.x < leftButtons * unit || at.x > frame.x - rightButtons * unit);
+    return !isInside || isBelowButtons;
 }
 
 // What carries the name and can be touched: an open window hides the rest of the interface.
@@ -140,13 +152,13 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
     };
     const auto begin = [spot = *spot, mark] {
         auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();
-        const WorldCamera* eye = Service<WorldView>().MainCamera();
-        if (!camera || !eye) return;
+        if (!camera) return;
         const bool isCellMarked = mark.Type != QuestMarkType::SWIPE && mark.X != 0 && mark.Y != 0;
+        const SignPlace to = spot.to.value_or(spot.from);
         if (isCellMarked)
             camera->MoveCamera(CellCoords{mark.X, mark.Y});
-        else if (!eye->VisibleArea().Contains(ToWorld(spot.from)))
-            camera->MoveCamera(ToWorld(spot.from));
+        else if (IsCovered(spot.from) || IsCovered(to))
+            camera->MoveCamera((ToWorld(spot.from) + ToWorld(to)) / 2);
     };
     const std::string place = std::to_string(spot->from.X) + ":" + std::to_string(spot->from.Y);
     const QuestMarkType gesture = spot->to                                ? QuestMarkType::SWIPE
