@@ -46,15 +46,13 @@ Vec2 OnScreen(SignPlace place) {
     return camera ? camera->WorldToScreen(ToWorld(place)) : Vec2{-1000, -1000};
 }
 
-// Out of sight, or below the buttons around the board: who follows the hand would press those.
+// Out of sight, or below what stands around the board: who follows the hand would press that.
 bool IsCovered(SignPlace place) {
-    constexpr float top = 76, list = 116, buttons = 112, leftButtons = 190, rightButtons = 260;
-    const Vec2 frame = Service<Screen>().size, at = OnScreen(place);
+    constexpr float left = 116, top = 76, bottom = 112;
+    const Vec2 frame = Service<Screen>().size;
     const float unit = frame.y / Canvas::Reference.y;
-    const bool isInside = at.x > list * unit && at.y > 0 && at.x < frame.x && at.y < frame.y - top * unit;
-    const bool isBelowButtons =
-        at.y < buttons * unit && (at.x < leftButtons * unit || at.x > frame.x - rightButtons * unit);
-    return !isInside || isBelowButtons;
+    const Rect free{left * unit, bottom * unit, frame.x - left * unit, frame.y - (top + bottom) * unit};
+    return !free.Contains(OnScreen(place));
 }
 
 // What carries the name and can be touched: an open window hides the rest of the interface.
