@@ -4,6 +4,7 @@
 #include "board/view/BoardSpace.h"
 #include "board/view/WorldZoomDrag.h"
 #include "engine/draw/WorldView.h"
+#include "engine/platform/Screen.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "engine/time/Clocks.h"
@@ -43,6 +44,15 @@ Vec2 ToWorld(SignPlace place) {
 Vec2 OnScreen(SignPlace place) {
     const WorldCamera* camera = Service<WorldView>().MainCamera();
     return camera ? camera->WorldToScreen(ToWorld(place)) : Vec2{-1000, -1000};
+}
+
+// Out of sight, or below what stands around the board: who follows the hand would press that.
+bool IsCovered(SignPlace place) {
+    constexpr float left = 116, top = 76, bottom = 112;
+    const Vec2 frame = Service<Screen>().size;
+    const float unit = frame.y / Canvas::Reference.y;
+    const Rect free{left * unit, bottom * unit, frame.x - left * unit, frame.y - (top + bottom) * unit};
+    return !free.Contains(OnScreen(place));
 }
 
 // What carries the name and can be touched: an open window hides the rest of the interface.
@@ -140,13 +150,13 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
     };
     const auto begin = [spot = *spot, mark] {
         auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();
-        const WorldCamera* eye = Service<WorldView>().MainCamera();
-        if (!camera || !eye) return;
+        if (!camera) return;
         const bool isCellMarked = mark.Type != QuestMarkType::SWIPE && mark.X != 0 && mark.Y != 0;
+        const SignPlace to = spot.to.value_or(spot.from);
         if (isCellMarked)
             camera->MoveCamera(CellCoords{mark.X, mark.Y});
-        else if (!eye->VisibleArea().Contains(ToWorld(spot.from)))
-            camera->MoveCamera(ToWorld(spot.from));
+        else if (IsCovered(spot.from) || IsCovered(to))
+            camera->MoveCamera((ToWorld(spot.from) + ToWorld(to)) / 2);
     };
     const std::string place = std::to_string(spot->from.X) + ":" + std::to_string(spot->from.Y);
     const QuestMarkType gesture = spot->to                                ? QuestMarkType::SWIPE
