@@ -3,6 +3,7 @@
 #include "agents/WorldAgents.h"
 #include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
+#include "app/ProgressManager.h"
 #include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
@@ -26,6 +27,7 @@
 #include "screens/level/BindLevelScreens.h"
 #include "screens/map/WorldMap.h"
 #include "screens/quests/QuestScreens.h"
+#include "screens/shop/BindShopWindow.h"
 #include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
@@ -98,13 +100,15 @@ void BindServices(GameContext& context) {
     BindDevice(context);
     BindShop(context);
     BindItemScreens(context);
-    BindLevelScreens(context);
     BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
+    BindLevelScreens(context);
+    context.Bind<IProgressManager>(std::make_unique<ProgressManager>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     BindQuestScreens(context);
     context.Get<Wires>();
     WatchSaves();
+    BindShopWindow(context);
 }
 
 } // namespace Purrfold

@@ -22,12 +22,13 @@ namespace Purrfold {
 namespace {
 
 // What stands in the camp lets the player hold more; known before any money is given.
-Task<> CountOnTheCamp() {
+Task<std::shared_ptr<LevelPersistence>> CountOnTheCamp() {
     MaxMoney::Instance().InitBaseValues();
-    if (!LevelPersistence::IsSaveExists("Camp")) co_return;
+    if (!LevelPersistence::IsSaveExists("Camp")) co_return nullptr;
     const auto camp = co_await LevelPersistence::GetInstanceAsync("Camp");
     MaxMoney::Instance().InitLevelValues(camp->State());
     BoughtCloudRegions::Instance().InitLevelValues(camp->State());
+    co_return camp;
 }
 
 bool AddOnce(std::vector<std::string>& days, const std::string& day) {
@@ -86,7 +87,10 @@ void EnterNamed(const std::string& board) {
 } // namespace
 
 Task<> StartGame(std::string board) {
-    co_await CountOnTheCamp();
+    // Held until the first place stands, which mostly is the camp: it is read once.
+    const auto camp = co_await CountOnTheCamp();
+    const TaskSource<> there;
+    const auto arriving = Service<GameScene>().arrived.Connect([there] { there.Complete(); });
     co_await PlayerPersistence::Instance().LoadAsync();
     PlayerJState& player = Player();
     player.Init();
@@ -98,6 +102,7 @@ Task<> StartGame(std::string board) {
         EnterFirstPlace(player);
     else
         EnterNamed(board);
+    co_await there;
 }
 
 } // namespace Purrfold

@@ -1,9 +1,11 @@
 #include "app/Navigator.h"
 
+#include "app/LoadingScreen.h"
 #include "board/World.h"
 #include "data/catalogue/EventData.h"
 #include "data/catalogue/LevelLoader.h"
 #include "engine/scene/Stage.h"
+#include "engine/templates/Templates.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "level/BoardInPlay.h"
@@ -22,12 +24,30 @@ namespace Purrfold {
 
 namespace {
 
+// On whatever covers the screen; it goes with it.
+void ShowLoading() {
+    for (const LockerType type : {LockerType::GameLoader, LockerType::SceneLoader})
+        if (Object* cover = Service<Stage>().Lasting().FindByName(NameOf(type));
+            cover && !cover->Child("Loading"))
+            Service<Templates>().Instantiate("Lockers/Loading", cover).Add<LoadingScreen>();
+}
+
 Task<> CoverScreen() {
     auto& lockers = Service<IScreenLockerManager>();
-    if (lockers.IsLocked()) co_return; // the game has just been started
-    const TaskSource<> covered;
-    lockers.Lock(LockerType::SceneLoader, [covered] { covered.Complete(); });
-    co_await covered;
+    if (!lockers.IsLocked()) { // else the game has just been started
+        const TaskSource<> covered;
+        lockers.Lock(LockerType::SceneLoader, [covered] { covered.Complete(); });
+        co_await covered;
+    }
+    ShowLoading();
+}
+
+// What the new scene began to load; a picture that never comes does not hold the player up.
+Task<> WaitForLoads() {
+    constexpr int mostFrames = 600;
+    const auto& progress = Service<IProgressManager>().Progress();
+    for (int frame = 0; frame < mostFrames && progress.Value() < 1; ++frame)
+        co_await NextFrame();
 }
 
 // Waits until the new scene stands; what failed while it was built is thrown here.
@@ -50,11 +70,15 @@ Task<> ResetBoard(std::string name) {
 }
 
 Task<> ResetAllProgress() {
-    co_await PlayerPersistence::Instance().ResetAsync();
+    // Begun together they are one save: nobody finds half a new game.
+    std::vector<Task<bool>> resets;
+    resets.push_back(PlayerPersistence::Instance().ResetAsync());
     std::vector<std::string> boards = LevelLoader::Instance().GetAllLevels();
     boards.insert(boards.begin(), {"Camp", "Nursery"});
     for (const std::string& name : boards)
-        co_await ResetBoard(name);
+        resets.push_back((co_await LevelPersistence::GetInstanceAsync(name))->ResetAsync());
+    for (auto& reset : resets)
+        co_await reset;
 }
 
 // One that is over is played anew, unless its player has yet to take what it gave.
@@ -99,6 +123,10 @@ bool Navigator::ResetCamp() {
 Task<> Navigator::Move(Place place) {
     const bool isMap = place.scene == SceneKind::Map;
     std::string failure;
+    auto& progress = Service<IProgressManager>();
+    progress.Reset();
+    constexpr float weightOfScene = 100;
+    progress.AddProgressive(_loading = std::make_shared<ReportedProgress>(weightOfScene));
     try {
         co_await Leave(place.leaving);
         co_await Enter(std::move(place));
@@ -132,8 +160,10 @@ Task<> Navigator::Leave(Place::Saves saves) {
 }
 
 Task<> Navigator::Enter(Place place) {
+    _loading->Set(0.3f);
     if (place.before) co_await place.before();
     place = co_await Prepare(std::move(place));
+    _loading->Set(0.7f);
     co_await Show(std::move(place));
 }
 
@@ -160,8 +190,13 @@ Task<> Navigator::Show(Place place) {
     } else {
         co_await ChangeScene(place.level, [](Scene& scene) { BuildBoardScene(scene); });
     }
+    const auto started = std::make_shared<ReportedProgress>(1);
+    _loading->Set(1);
+    Service<IProgressManager>().AddProgressive(started);
     co_await NextFrame();
     OpenHud();
+    started->Set(1);
+    co_await WaitForLoads();
 }
 
 } // namespace Purrfold

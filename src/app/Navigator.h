@@ -9,6 +9,7 @@
 // An error on the way leads to the map, never to a loading screen that stays.
 #pragma once
 
+#include "app/ProgressManager.h"
 #include "engine/time/Task.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/Location.h"
@@ -45,6 +46,7 @@ private:
     Task<> Show(Place place);
 
     bool _isMoving = false;
+    std::shared_ptr<ReportedProgress> _loading; // of this move
     Lifetime _life;
 };
 

@@ -70,6 +70,7 @@ World::~World() {
     if (Find() == this) Service<WorldSignals>().closing(*this);
     if (Service<Location>().IsCamp() && PlayerPersistence::Instance().IsLoaded())
         SetUserProperty("camp_land_covered_with_items", GetCoveredLandCount());
+    if (Find() == this) GameContext::Current().Lend<World>(nullptr); // before its parts go
 }
 
 int World::GetCoveredLandCount() const {

@@ -178,6 +178,7 @@ void CloseResult() {
     player.OwedToCamp.insert(player.OwedToCamp.end(), unpaid.begin(), unpaid.end());
     player.SetOrbCount(player.OrbCount() + result.SelectedCount());
     player.UpdateLastLevel();
+    Service<MapErrands>().JustFinished = result.Count == 0; // also when the game ended in between
 }
 
 Task<> Take() {

@@ -38,7 +38,8 @@ bool IsPlainPath(const std::string& path) {
 Result<std::vector<ContentFile>> ReadList(const std::string& text) {
     try {
         std::vector<ContentFile> files;
-        for (const auto& entry : nlohmann::json::parse(text).at("files")) {
+        const auto list = nlohmann::json::parse(text);
+        for (const auto& entry : list.at("files")) {
             ContentFile file{entry.at("path"), entry.at("size"), entry.at("sha256")};
             if (!IsPlainPath(file.path) || file.size < 0)
                 return Failure{"\"" + file.path + "\" is no content file"};

@@ -1,6 +1,6 @@
 #include "device/settings/PurchasesSettingWindow.h"
 
-#include "data/texts/TranslateManager.h"
+#include "data/formats/CatalogueLookups.h"
 #include "engine/base/Random.h"
 #include "engine/ui/TextField.h"
 #include "framework/Signals.h"
@@ -16,9 +16,6 @@ namespace {
 constexpr const char* numberWords[] = {"zero", "one", "two",   "three", "four",
                                        "five", "six", "seven", "eight", "nine"};
 
-std::string Text(std::string_view key) {
-    return Service<ITranslateManager>().Get(key);
-}
 bool ArePurchasesOn() {
     return SettingsPreset::GameSettings().purchases;
 }
@@ -26,8 +23,8 @@ bool ArePurchasesOn() {
 } // namespace
 
 void PurchasesSettingWindow::SetArgs(const Args&) {
-    SetText("Window/Body/Setting", Text(ArePurchasesOn() ? "settings_on" : "settings_off"));
-    SetText("Window/Buttons/Change/Text", Text(ArePurchasesOn() ? "disable" : "enable"));
+    SetText("Window/Body/Setting", Translate(ArePurchasesOn() ? "settings_on" : "settings_off"));
+    SetText("Window/Buttons/Change/Text", Translate(ArePurchasesOn() ? "disable" : "enable"));
     OnClick("Window/Buttons/Change", [this] {
         Service<IWindowManager>().Show<PurchasesChangeSettingWindow>();
         Close();
@@ -36,13 +33,13 @@ void PurchasesSettingWindow::SetArgs(const Args&) {
 
 void PurchasesChangeSettingWindow::SetArgs(const Args&) {
     const std::string way = ArePurchasesOn() ? "disable" : "enable";
-    SetText("Window/Title/Text", Text("purchases_" + way + "_setting_wnd_title"));
-    SetText("Window/Body/Description", Text("purchases_" + way + "_setting_wnd_description"));
+    SetText("Window/Title/Text", Translate("purchases_" + way + "_setting_wnd_title"));
+    SetText("Window/Body/Description", Translate("purchases_" + way + "_setting_wnd_description"));
     std::string words;
     for (int i = 0; i < DigitCount; ++i) {
         const int digit = Service<Random>().Range(0, 9);
         _digits += char('0' + digit);
-        words += Text(numberWords[digit]) + " ";
+        words += Translate(numberWords[digit]) + " ";
     }
     SetText("Window/Body/Digits", words);
     OnClick("Window/Buttons/Apply", [this] { Apply(); });
@@ -56,7 +53,7 @@ void PurchasesChangeSettingWindow::Apply() {
         Service<SignalBus>().Fire(PurchasesSettingChanged{settings});
         ShowInfo(settings.purchases ? "PurchasesEnabledInfoWindow" : "PurchasesDisabledInfoWindow");
     } else {
-        SetText("Window/Body/Description", Text("purchases_change_setting_wnd_second_try_description"));
+        SetText("Window/Body/Description", Translate("purchases_change_setting_wnd_second_try_description"));
         LogInfo("Incorrect purchases setting change");
     }
     Close();

@@ -52,6 +52,8 @@ World& BuildWorld(Object& hub) {
     }
 }
 
+} // namespace
+
 void KnowBoardComponents() {
     auto& registry = Service<ComponentRegistry>();
     if (registry.Find("ItemView")) return;
@@ -60,8 +62,6 @@ void KnowBoardComponents() {
     registry.Add<ItemTouch>("ItemTouch");
     registry.Add<QuadHeal>("QuadHeal");
 }
-
-} // namespace
 
 Object& BuildBoardScene(Scene& scene) {
     KnowBoardComponents();

@@ -19,6 +19,9 @@ Task<> OpenBoardScene(std::string levelName);
 // `BoardView`; the rest of the scene is named "Camera" and "Background".
 Object& BuildBoardScene(Scene& scene);
 
+// What its templates name; building a scene does it, too.
+void KnowBoardComponents();
+
 // Told when the scene stands: those who live on the board move in.
 struct BoardSceneBuilt : Signal<Scene&, BoardView&> {};
 

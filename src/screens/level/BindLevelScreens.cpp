@@ -67,7 +67,8 @@ void RegisterLevelWindows(WindowManager& windows) {
     windows.Register<LevelFailedWindow>("Level/Failed");
     windows.Register<SuggestIncreasePowerToMaxWindow>("Level/Power");
     windows.Register<SuggestOvertimeWindow>("Level/Overtime");
-    windows.Register<MessageWindow>("Windows/Message", "LevelLockedWindow");
+    for (const char* id : {"LevelLockedWindow", "CycleRewardWindow"})
+        windows.Register<MessageWindow>("Windows/Message", id);
 }
 
 void BindLevelScreens(GameContext& context) {

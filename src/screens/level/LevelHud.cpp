@@ -6,7 +6,6 @@
 #include "framework/observe/Subscriptions.h"
 #include "screens/level/ExitWindows.h"
 #include "state/board/LevelJState.h"
-#include "state/outside/GameScene.h"
 #include "state/outside/Location.h"
 #include "ui/hud/HudButtons.h"
 
@@ -20,13 +19,6 @@ void AddLevelHud() {
                   .picture = "ui_icon_leave",
                   .open = ShowExitLevelWindow,
                   .isShown = isLevel});
-    AddHudButton({.name = "ToMap",
-                  .place = HudPlace::Corner,
-                  .order = 0,
-                  .picture = "ui_icon_leave",
-                  .text = "ui_map",
-                  .open = [] { Service<GameScene>().LoadMap(); },
-                  .isShown = [] { return Service<Location>().IsSpecialLevel(); }});
     AddHudPart(HudPlace::Quests, -1, [](Object& place) {
         if (Service<Location>().IsSpeedLevel())
             Service<Templates>().Instantiate("Level/Clock", &place).Add<LevelTimer>();

@@ -1,9 +1,11 @@
 #include "screens/map/WorldMap.h"
 
 #include "data/catalogue/LevelLoader.h"
+#include "data/formats/CatalogueLookups.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/ScrollView.h"
+#include "level/LevelFinish.h"
 #include "screens/map/MapCamp.h"
 #include "screens/map/MapCat.h"
 #include "screens/map/MapPoint.h"
@@ -11,6 +13,8 @@
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/stuff/StuffDisplay.h"
+#include "ui/windows/MessageWindow.h"
 
 #include <set>
 
@@ -33,6 +37,20 @@ void AddMapComponents(ComponentRegistry& registry) {
                                                     {"speed", &CameraParallax::speed}});
 }
 
+namespace {
+// What winning a level again and again has brought. It waits in the camp already.
+void ShowCycleReward() {
+    const StuffList reward = std::exchange(Player().CycleReward, {});
+    const auto display = reward.empty() ? std::nullopt : Describe(reward.front());
+    if (!display) return;
+    ShowMessage("CycleRewardWindow", {.title = Translate("win_congrats"),
+                                      .text = display->title + "\n" + Translate("find_at_camp"),
+                                      .yes = Translate("win_great"),
+                                      .no = {},
+                                      .picture = display->picture});
+}
+} // namespace
+
 WorldMap* WorldMap::Find() {
     return GameContext::Current().Find<WorldMap>();
 }
@@ -50,6 +68,8 @@ void WorldMap::OnStarted() {
         _points[point->Level] = point;
     ShowLevels();
     _power.Start();
+    if (Player().LevelResult.IsWaiting()) ShowLevelResult(); // its board was left before it was taken
+    ShowCycleReward();
 }
 
 // The first level that was never won is the last open one, whatever the player's list says.

@@ -2,8 +2,8 @@
 
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/OfferLoaders.h"
+#include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
-#include "data/texts/TranslateManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
@@ -30,9 +30,6 @@ const TimedChestData* DataOf(int place) {
 }
 double SecondsLeft() {
     return double(Chests().GetTimeLeft()) / 1000;
-}
-std::string Text(std::string_view key) {
-    return Service<ITranslateManager>().Get(key);
 }
 
 const char* BackgroundOf(ChestState state) {
@@ -102,7 +99,7 @@ void TimedChestsStorage::ShowSlot(int place) {
 
     const std::string chest = "Window/Body/Slot" + std::to_string(place) + "/Chest/";
     slot.NeedChild("Chest/Picture").Need<Image>().SetSprite(item->Image.GetSprite());
-    SetText(chest + "Description", Text(item->Description));
+    SetText(chest + "Description", Translate(item->Description));
     slot.NeedChild("Chest/Open").SetActive(state == ChestState::Locked);
     slot.NeedChild("Chest/Get").SetActive(state == ChestState::Ready);
     slot.NeedChild("Chest/Skip").SetActive(state == ChestState::Opening || state == ChestState::GetNow);
@@ -118,10 +115,10 @@ void TimedChestsStorage::ShowTime(int place) {
     const std::string chest = "Window/Body/Slot" + std::to_string(place) + "/Chest/";
     const float part = isOpening && data->TimeToUnlock > 0 ? float(1 - left / data->TimeToUnlock) : 0;
     Slot(place).NeedChild("Chest/Bar").Need<ProgressBar>().SetValue(state == ChestState::Ready ? 1 : part);
-    SetText(chest + "Bar/Text",
-            state == ChestState::Ready ? Text("win_ready") : ChestTimeText(std::int64_t(std::ceil(left))));
+    SetText(chest + "Bar/Text", state == ChestState::Ready ? Translate("win_ready")
+                                                           : ChestTimeText(std::int64_t(std::ceil(left))));
     SetText(chest + "Skip/Text",
-            TextTemplate::Tpl(Text(isOpening ? "win_skip" : "win_get_now"),
+            TextTemplate::Tpl(Translate(isOpening ? "win_skip" : "win_get_now"),
                               {{"gems", "<sprite=1>" + std::to_string(SkipPrice(*data, state, left))}}));
 }
 

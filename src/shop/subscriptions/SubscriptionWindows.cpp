@@ -2,9 +2,9 @@
 
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/ItemData.h"
+#include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "data/settings/IAPSettingsProvider.h"
-#include "data/texts/TranslateManager.h"
 #include "engine/ui/Image.h"
 #include "framework/windows/WindowManager.h"
 #include "state/player/PlayerJState.h"
@@ -17,11 +17,8 @@ namespace Purrfold {
 
 namespace {
 
-std::string TranslatedText(std::string_view key) {
-    return Service<ITranslateManager>().Get(key);
-}
 std::string DaysLeftText(int days) {
-    return TextTemplate::Tpl(TranslatedText("subscription_days_left"), {{"daysleft", std::to_string(days)}});
+    return TextTemplate::Tpl(Translate("subscription_days_left"), {{"daysleft", std::to_string(days)}});
 }
 
 } // namespace
@@ -30,7 +27,7 @@ void SubscriptionWindow::SetArgs(const Args& args) {
     const IAPSettings* preset = FindIAPSettings(args.presetId);
     if (args.item) {
         Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(args.item->Image.GetSprite());
-        SetText("Window/Title/Text", TranslatedText(args.item->Label));
+        SetText("Window/Title/Text", Translate(args.item->Label));
     }
     OnClick("Window/Buttons/Great", [this] { Close(); });
     auto& buy = Owner().NeedChild("Window/Buttons/Buy").Need<PurchaseButton>();
@@ -46,12 +43,12 @@ void SubscriptionWindow::ShowTexts(const IAPSettings* preset) {
     const int daysLeft = held ? held->DaysLeft() : 0;
     if (preset)
         SetText("Window/Body/Description",
-                TextTemplate::Tpl(TranslatedText("subscription_description"),
+                TextTemplate::Tpl(Translate("subscription_description"),
                                   {{"currency", StuffViewer::PrintMoney(preset->Money)},
                                    {"duration", std::to_string(preset->SubscriptionDuration)}}));
     const bool isRunning = daysLeft != 0;
     SetText("Window/Body/Annotation",
-            TranslatedText(isRunning ? "subscription_received_annotation" : "subscription_annotation"));
+            Translate(isRunning ? "subscription_received_annotation" : "subscription_annotation"));
     Owner().NeedChild("Window/Body/Status").SetActive(isRunning);
     SetText("Window/Body/Status/Text", DaysLeftText(daysLeft));
 
@@ -68,17 +65,15 @@ SubscriptionRewardsWindow::Args SubscriptionRewardsWindow::ArgsOf(const Subscrip
 
 void SubscriptionRewardsWindow::SetArgs(const Args& args) {
     const auto count = [](std::string_view key, int days, const char* color) {
-        return TranslatedText(key) + ": <color=" + color + "><size=34>" + std::to_string(days) +
-               "</size></color>";
+        return Translate(key) + ": <color=" + color + "><size=34>" + std::to_string(days) + "</size></color>";
     };
     SetText("Window/Body/Status", count("subscription_days_used", args.daysUsed, "#8A3FC9") + "  /  " +
                                       count("subscription_days_missed", args.daysMissed, "#D64545"));
     SetText("Window/Body/DaysLeft", DaysLeftText(args.daysLeft));
     if (const IAPSettings* preset = FindIAPSettings(args.subscriptionId))
         SetText("Window/Body/Amount", StuffViewer::PrintMoney(preset->Money));
-    SetText("Window/Body/Description",
-            TranslatedText(args.daysLeft > 0 ? "subscription_after_reward_annotation"
-                                             : "subscription_renew_annotation"));
+    SetText("Window/Body/Description", Translate(args.daysLeft > 0 ? "subscription_after_reward_annotation"
+                                                                   : "subscription_renew_annotation"));
     OnClick("Window/Buttons/Great", [this] { Close(); });
 }
 

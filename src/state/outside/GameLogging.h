@@ -48,6 +48,11 @@ public:
     // "coins:stones:gems:power", and why.
     virtual void BalanceSpend(std::string_view /*amounts*/, std::string_view /*type*/) {}
     virtual void BalanceGet(std::string_view /*amounts*/, std::string_view /*type*/) {}
+    virtual void OnLevelRewardTaken(std::string_view /*name*/, std::string_view /*amounts*/) {}
+    virtual void OnShopItemBought(std::string_view /*type*/, std::string_view /*name*/,
+                                  std::string_view /*amounts*/) {}
+    virtual void OnEventShopItemBought(std::string_view /*event*/, std::string_view /*type*/,
+                                       std::string_view /*name*/, std::string_view /*amounts*/) {}
 
     virtual void BuyFail(std::string_view /*reason*/, std::string_view /*productId*/) {}
     virtual void BuyVerificationAttempt(std::string_view /*productId*/, std::string_view /*transactionId*/) {}

@@ -113,7 +113,7 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     a("AlreadyGivenSpecialOfferNames", AlreadyGivenSpecialOfferNames);
     a("AlreadyStartedSpecialOfferNames", AlreadyStartedSpecialOfferNames);
     a("OffersShowcaseStates", OffersShowcaseStates);
-    a("RegisterTimeStamp", _registerTimeStamp);
+    a.Past("RegisterTimeStamp", _registerTimeStamp);
     a("OfflineTimeStamp", OfflineTimeStamp);
     a("SpentUSD", _spentUSD);
     a("MaxUSDPayment", _maxUSDPayment);
@@ -145,6 +145,7 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     if constexpr (Archive::IsReading) {
         if (!a.Find("Money")) Money = MoneyState::ForNewPlayer();
         ConfigVersion = std::max(ConfigVersion, 0);
+        _lastPowerTime = std::min(_lastPowerTime, Now().unixMilliseconds);
         _isPayer = _isPayer || _spentUSD > 0;
     }
 }

@@ -1,7 +1,7 @@
 #include "ui/purchases/PurchaseButton.h"
 
 #include "data/catalogue/PresetsLoader.h"
-#include "data/texts/TranslateManager.h"
+#include "data/formats/CatalogueLookups.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -16,10 +16,6 @@ namespace Purrfold {
 
 namespace {
 
-std::string Text(std::string_view key) {
-    return Service<ITranslateManager>().Get(key);
-}
-
 // Until nothing runs any more.
 void TellThatItRuns() {
     MessageWindow* window = ShowInfo("PurchaseInProcessWindow");
@@ -30,10 +26,10 @@ void TellThatItRuns() {
 }
 
 void OfferToReport() {
-    auto* window = ShowMessage("PurchaseCanceledWindow", {.title = Text("ui_purchases"),
-                                                          .text = Text("ui_purchase_canceled"),
-                                                          .yes = Text("ui_bug_report"),
-                                                          .no = Text("got_it"),
+    auto* window = ShowMessage("PurchaseCanceledWindow", {.title = Translate("ui_purchases"),
+                                                          .text = Translate("ui_purchase_canceled"),
+                                                          .yes = Translate("ui_bug_report"),
+                                                          .no = Translate("got_it"),
                                                           .figure = "cat/tuxedo"});
     if (!window) return;
     window->Life() += window->CloseWindowStream().Subscribe([](const WindowResult& result) {
@@ -86,7 +82,7 @@ void PurchaseButton::Refresh() {
     if (Object* waiting = Owner().Child("Waiting")) waiting->SetActive(_state == State::UnderWay);
     if (Object* text = Owner().Child("Text")) {
         text->SetActive(_state != State::UnderWay);
-        text->Need<Label>().SetText(_state == State::Owned   ? Text("bought")
+        text->Need<Label>().SetText(_state == State::Owned   ? Translate("bought")
                                     : _state == State::Ready ? preset->GetPrice()
                                                              : "");
     }
@@ -102,7 +98,7 @@ void ShowPurchaseResult(PurchaseStatus status) {
     case PurchaseStatus::Canceled:
         return OfferToReport();
     case PurchaseStatus::NotConnected:
-        ShowError(Text("internet_connection_error"), Text("internet_connection_error_annotation"));
+        ShowError(Translate("internet_connection_error"), Translate("internet_connection_error_annotation"));
         return;
     case PurchaseStatus::Pending:
     case PurchaseStatus::Busy:
