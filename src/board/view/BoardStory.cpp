@@ -303,7 +303,7 @@ void BoardView::Show(const BubblePopped& e, Moment&) {
 
 void BoardView::Show(const GiftLaunched& e, Moment&) {
     auto& view = Owner().AddChild("Gift").Add<GiftView>();
-    view.Show(_world, e.gift, _camera.BoardArea());
+    view.Show(_world, e.gift);
     _gifts[e.gift] = view;
 }
 void BoardView::Show(const GiftCaught& e, Moment&) {

@@ -28,7 +28,7 @@
 namespace Purrfold {
 
 namespace {
-constexpr float FullTextWidth = 510, PartTextWidth = 436; // beside the small and the large button
+constexpr float FullTextWidth = 490, PartTextWidth = 416; // beside the small and the large button
 }
 
 void ItemInfo::OnCreated() {
