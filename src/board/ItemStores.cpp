@@ -60,10 +60,6 @@ ItemStores::ItemStores(World& world)
     : _world(world) {
     _awakening = world.board.OnItemAwake.Connect(
         [this](const BoardItem& item, Awakening awakening) { Start(item, awakening); });
-    _turningBack = world.timers.TurnedBack.Connect([this] {
-        for (const BoardItem* item : _world.board.Items())
-            if (_world.board.IsAwake(*item)) Start(*item, Awakening::AsItWas);
-    });
 }
 
 const ItemStoreSettings* ItemStores::SettingsOf(const BoardItem& item) {

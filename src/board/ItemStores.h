@@ -43,7 +43,7 @@ private:
     void Throw(ItemId item);
 
     World& _world;
-    Connection _awakening, _turningBack;
+    Connection _awakening;
 };
 
 } // namespace Purrfold

@@ -54,6 +54,12 @@ World::World()
     if (isFirstLoad) levelState.SetMergePoints(levelData.MergePoints);
     _removing = board.OnItemRemoved.Connect(
         [this](const BoardItem& item, ItemRemoveSource) { selection.Clear(item.Id); });
+    // What waited for a moment that is far away now works it out anew.
+    _turningBack = timers.TurnedBack.Connect([this] {
+        timers.CancelAll();
+        for (const BoardItem* item : board.Items())
+            if (board.IsAwake(*item)) board.OnItemAwake(*item, Awakening::AsItWas);
+    });
     clouds.OpenBought();
     board.Begin();
     Service<WorldSignals>().opened(*this);

@@ -89,7 +89,7 @@ private:
 
     bool _isStarted = false;
     Connection _saving;
-    Connection _removing;
+    Connection _removing, _turningBack;
 };
 
 } // namespace Purrfold

@@ -167,6 +167,8 @@ Task<> WorldItems::GiveFirstDrop(std::shared_ptr<ItemState> item, CellCoords cel
     options.RewardNames = {reward.Name};
     const auto result = co_await WorldRewards::Instance().Give(reward, RewardSource::TAP, item, options);
     if (result != RewardCheckResult::SUCCESS) item->FirstDropRewardRecieved = false;
+    if (World* world = World::Find(); world && result == RewardCheckResult::NO_ROOM)
+        world->Refuse(Refusal::NoRoom);
 }
 
 void WorldItems::ReportTap(const ItemData& item) {

@@ -87,6 +87,15 @@ TEST_F(ItemTimeTest, AStoreGoesOnAfterTheClockWasSetBack) {
     EXPECT_EQ(Stock(), 1);
 }
 
+TEST_F(ItemTimeTest, ABudStillOpensAfterTheClockWasSetBack) {
+    EditItem("bud", "180-240", "30");
+    Play({"a:bud ."});
+    WaitAndUpdate(0);
+    WaitAndUpdate(-86'400);
+    WaitAndUpdate(30);
+    EXPECT_EQ(Picture(), Rows{"flower_3 ."});
+}
+
 TEST_F(ItemTimeTest, AStoreThrowsGoodsOutOfItsStockWhileThereIsRoom) {
     Store("InitialCount=3 MinSpace=3 MaxSpace=3 ExternalSpawn=true ConnectInternal=true "
           "MinExternalSpawnTime=10 MaxExternalSpawnTime=10 RemoveOnEmpty=true");

@@ -1,6 +1,7 @@
 #include "board/rewards/WorldRewards.h"
 
 #include "board/CellSearch.h"
+#include "board/Neighbours.h"
 #include "board/World.h"
 #include "board/rewards/StuffGivers.h"
 #include "data/catalogue/ItemLoader.h"
@@ -8,8 +9,8 @@
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
 #include "state/outside/Location.h"
-#include "state/player/PlayerJState.h"
 #include "state/outside/ProgressSaver.h"
+#include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -194,6 +195,18 @@ Task<RewardCheckResult> WorldRewards::GiveChoice(const RewardData& reward, ItemS
 
 // ---- Stuff
 
+RewardCheckResult WorldRewards::Check(const RewardData& reward, const ItemState* sourceItem) const {
+    switch (reward.Method) {
+    case RewardMethod::PRESET:
+    case RewardMethod::EVENT_LEVEL:
+        return ERROR; // others give these
+    case RewardMethod::INSTANT:
+        return Check(reward.Stuff, sourceItem);
+    default:
+        return SUCCESS;
+    }
+}
+
 RewardCheckResult WorldRewards::Check(const StuffList& stuffs, const ItemState* sourceItem) const {
     for (const StuffPointer& stuff : stuffs)
         if (const auto result = CheckByKind(stuff, sourceItem); result != SUCCESS) return result;
@@ -225,6 +238,12 @@ RewardCheckResult WorldRewards::GiveAtOnce(const StuffList& stuffs, RewardSource
             else
                 result = ERROR;
         }
+    }
+    if (source == RewardSource::PRESET) {
+        std::vector<std::string> cats;
+        for (const auto& cat : RewardCompiler::SplitStuff<StuffCat>(stuffs).Found)
+            cats.push_back(cat->Name);
+        if (world && !cats.empty()) Service<CatsOnBoard>().AddCatNamesToShowPortalEffect(cats);
     }
     if (items.empty()) return result;
     if (options.Coords)
@@ -311,8 +330,10 @@ DropReward WorldRewards::CompileDropReward(const std::vector<std::string>& rewar
         }
         if (isInstant)
             drop.Stuff.insert(drop.Stuff.end(), stuff.begin(), stuff.end());
-        else
+        else if (Check(*reward, sourceItem) == SUCCESS)
             drop.Rewards.push_back(reward);
+        else
+            drop.Why = Refusal::NothingToGive;
     }
     return drop;
 }

@@ -41,6 +41,9 @@ public:
     void GiveAndForget(RewardList rewards, RewardSource source, ItemStatePointer sourceItem = {},
                        RewardOptions options = {});
 
+    // Whether its method could give it now; changes nothing.
+    RewardCheckResult Check(const RewardData& reward, const ItemState* sourceItem = nullptr) const;
+
     // ---- Stuff that was drawn already
     // Whether all of it could be given; changes nothing.
     RewardCheckResult Check(const StuffList& stuffs, const ItemState* sourceItem = nullptr) const;

@@ -114,6 +114,13 @@ void BoardView::Show(const ItemAppeared& e, Moment& now) {
         view.SetSorting(SortingLayer("LowerDrag"), 10);
         motion.Fly({.to = rest, .seconds = 0.38f, .height = 0.5f, .onEnd = settle});
     }
+    if (e.how == ItemEntry::Replaced)
+        After(delay + 0.2f, [this, rest] {
+            _effects->Burst("merge", rest);
+            _effects->Ring(rest, gold, 1.8f);
+            Ripple(rest, 0.12f, 0);
+            Service<Sounds>().Play("merge_4", {.volume = 0.8f});
+        });
     if (!isMerged && e.how != ItemEntry::Placed)
         After(delay, [this, from] {
             _effects->Flash(from, {1, 1, 0.85f, 0.7f}, 1.3f);
@@ -300,7 +307,7 @@ void BoardView::Show(const BubblePopped& e, Moment&) {
 
 void BoardView::Show(const GiftLaunched& e, Moment&) {
     auto& view = Owner().AddChild("Gift").Add<GiftView>();
-    view.Show(_world, e.gift, _camera.BoardArea());
+    view.Show(_world, e.gift);
     _gifts[e.gift] = view;
 }
 void BoardView::Show(const GiftCaught& e, Moment&) {

@@ -12,18 +12,20 @@
 
 namespace Purrfold {
 
-void GiftView::Show(World& world, GiftId id, Rect board) {
+void GiftView::Show(World& world, GiftId id) {
     _world = &world;
     _gift = id;
     const FlyingGifts::Gift& gift = *world.gifts.Find(id);
     _speed = float(gift.Speed) / 100;
     _wiggles = gift.Wiggles;
     Random random;
-    // Beyond the far corner of the board, never twice at the same place.
-    _goal = Vec2{board.Right(), board.y} * 1.5f + Vec2{random.Range(0.f, 1.f), -random.Range(0.f, 1.f)};
     const Rect seen = Service<WorldView>().MainCamera()->VisibleArea();
     Owner().SetPosition(gift.From ? PlaceOf(*gift.From)
                                   : Vec2{seen.x - 0.8f, seen.y + seen.height * random.Range(0.55f, 0.85f)});
+    // Across what the player sees, and away; never twice the same way.
+    const Vec2 scatter{random.Range(-1.f, 1.f), random.Range(-1.f, 1.f)};
+    const Vec2 start = Owner().Position();
+    _goal = start + (seen.Center() + scatter - start) * 3;
     auto& shadow = Owner().AddChild("Shadow").Add<SpriteView>("shadow");
     shadow.Owner().SetPosition({0, -0.75f});
     shadow.SetAlpha(0.5f);

@@ -17,7 +17,7 @@ class GiftView final : public Component,
 public:
     static constexpr float Radius = 0.55f;
 
-    void Show(World& world, GiftId gift, Rect board);
+    void Show(World& world, GiftId gift);
     void Vanish(); // it was caught
 
     void OnUpdate() override;

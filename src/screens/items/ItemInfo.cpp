@@ -28,7 +28,7 @@
 namespace Purrfold {
 
 namespace {
-constexpr float FullTextWidth = 510, PartTextWidth = 436; // beside the small and the large button
+constexpr float FullTextWidth = 490, PartTextWidth = 416; // beside the small and the large button
 }
 
 void ItemInfo::OnCreated() {
@@ -47,6 +47,12 @@ void ItemInfo::OnStarted() {
     if (!_world) return Owner().SetActive(false);
     Owner().NeedChild("Container/Empty").Need<Label>().SetText(Translate("no_select"));
     Life() += _world->selection.Changed.Connect([this] { ShowSelection(); });
+    Life() += _world->levelState.Cats.RemoveEvent.Connect(
+        [this](const std::int64_t&, const std::shared_ptr<CatState>& cat) { _world->selection.Clear(cat); });
+    Life() += _world->levelState.Automergers.RemoveEvent.Connect(
+        [this](const std::int64_t&, const std::shared_ptr<AutomergerState>& automerger) {
+            _world->selection.Clear(automerger);
+        });
     PlayerJState& player = Player();
     Subscribe(player, *this, player.ItemInfoOpenedProperty, [this](ISubscription&) { UpdateView(); });
     UpdateView();

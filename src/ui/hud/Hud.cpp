@@ -102,11 +102,12 @@ private:
     }
 };
 
-// The board can be moved out from below the counters.
+// The board can be moved out from below the counters and the lower panels.
 void KeepFree(const Object& hud) {
-    constexpr float height = 74;
+    constexpr float upper = 74, lower = 108;
+    const float scale = hud.Need<Canvas>().ScaleFactor();
     if (auto* camera = hud.OwnScene().FindComponent<WorldZoomDrag>())
-        camera->SetCoveredEdges(0, 0, 0, height * hud.Need<Canvas>().ScaleFactor());
+        camera->SetCoveredEdges(0, lower * scale, 0, upper * scale);
 }
 
 } // namespace
