@@ -149,7 +149,8 @@ void CatsCollection::BoardChanged() {
 }
 
 void CatsCollection::OnUpdate() {
-    if (!std::exchange(_isStale, false)) return;
+    // Cards that glide together are left in peace.
+    if (_merging.IsConnected() || !std::exchange(_isStale, false)) return;
     _book.Read();
     if (!_type && !ShownTypes(_book).empty()) return OpenTab(ShownTypes(_book).front());
     ShowTabs();
@@ -187,6 +188,7 @@ void CatsCollection::Merge(const CatEntry& tapped) {
     if (_merging.IsConnected()) return;
     const CatMerge merge = PlanCatMerge(_book, tapped);
     if (merge.taken.empty()) return;
+    _sorting = {};
     _cards->Gather({merge.taken.begin(), merge.taken.end()}, &tapped);
     Service<Sounds>().Play("merge_2");
     constexpr GameSeconds gathering{1.3};
@@ -196,7 +198,7 @@ void CatsCollection::Merge(const CatEntry& tapped) {
 void CatsCollection::FinishMerge(const CatMerge& merge, const CatEntry& tapped) {
     const auto place =
         std::ranges::find(_cards->Keys(), static_cast<const void*>(&tapped)) - _cards->Keys().begin();
-    if (MergeEntries(merge, tapped)) _resultPlace = int(place);
+    _resultPlace = MergeEntries(merge, tapped) ? int(place) : -1;
     BoardChanged(); // those that could not merge go back
 }
 

@@ -128,6 +128,7 @@ TEST(CatsBookWindow, LikeCatsMergeByThreeAndFive) {
             if (c.cats == 7) play.SavePicture("cats_before");
             play.Tap(button);
             play.Tap(button); // a second tap merges nothing more
+            EXPECT_EQ(int(cards.Keys().size()), c.left + 1) << "the row closes up";
             play.Play(2);
             if (c.cats == 7) play.SavePicture("cats_after");
         }
