@@ -141,6 +141,7 @@ void CatsCollection::ShowTotals() {
     SetText("Book/Totals/Cats", Translate("cc_open_cats") + std::to_string(_book.SeenCats()) + "/" +
                                     std::to_string(CatLoader::Instance().GetAll().size()));
     SetText("Book/Totals/Power", Translate("cc_total_catpower") + std::to_string(_book.TotalPower()));
+    Owner().NeedChild("Book/Empty").SetActive(ShownTypes(_book).empty());
 }
 
 // Once a frame, however many come and go in it.
@@ -152,9 +153,9 @@ void CatsCollection::OnUpdate() {
     // Cards that glide together are left in peace.
     if (_merging.IsConnected() || !std::exchange(_isStale, false)) return;
     _book.Read();
-    if (!_type && !ShownTypes(_book).empty()) return OpenTab(ShownTypes(_book).front());
     ShowTabs();
     ShowTotals();
+    if (!_type && !ShownTypes(_book).empty()) return OpenTab(ShownTypes(_book).front());
     const auto before = _cards->Keys();
     auto now = CardsOfTab();
     std::vector<const void*> arrived;

@@ -138,6 +138,18 @@ TEST(CatsBookWindow, LikeCatsMergeByThreeAndFive) {
     }
 }
 
+TEST(CatsBookWindow, TheFirstCatComesIntoTheOpenBook) {
+    BookPlay play;
+    auto& window = play.OpenBook<CatsCollection>();
+    play.SavePicture("cats_none");
+    EXPECT_TRUE(window.Owner().NeedChild("Book/Empty").IsActive());
+    play.AddCats("siamese_1", 1);
+    const auto* type = CatLoader::Instance().Get("siamese_1")->Type;
+    EXPECT_TRUE(play.Cards(window, "Book/Tabs/Content").CellOf(type));
+    EXPECT_EQ(play.Cards(window, "Book/Cards/Content").Keys().size(), 1u);
+    EXPECT_FALSE(window.Owner().NeedChild("Book/Empty").IsActive());
+}
+
 TEST(CatsBookWindow, ATapOnACardFindsTheCatOnTheBoard) {
     BookPlay play;
     play.AddCats("siamese_1", 1);
