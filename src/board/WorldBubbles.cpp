@@ -5,6 +5,7 @@
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelData.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/base/Random.h"
 #include "state/Clock.h"
 
@@ -14,11 +15,12 @@ namespace Purrfold {
 
 namespace {
 
-// The board has forgotten these: an empty bubble cannot pop, and an unknown item cannot leave one.
-void DropUnknown(BubbleState& bubble) {
-    std::erase_if(bubble.Items, [](const BubbleItemData& item) {
+// What the tables have forgotten can't leave a bubble: it waits among the rewards until they know it again.
+void TakeOutUnknown(BubbleState& bubble, LevelJState& board) {
+    std::erase_if(bubble.Items, [&board](const BubbleItemData& item) {
         if (ItemLoader::Instance().Get(item.Name)) return false;
         LogWarning("[WorldBubbles] Missing item: " + item.Name);
+        board.PendingRewards.push_back(std::make_shared<StuffItem>(item.Name, 1, item.Amount));
         return true;
     });
 }
@@ -44,8 +46,8 @@ void RestartStore(ItemState& item) {
 WorldBubbles::WorldBubbles(World& world)
     : _world(world) {
     auto& saved = world.levelState.Bubbles;
-    std::erase_if(saved, [](const auto& bubble) {
-        if (bubble) DropUnknown(*bubble);
+    std::erase_if(saved, [&world](const auto& bubble) {
+        if (bubble) TakeOutUnknown(*bubble, world.levelState);
         return !bubble || bubble->Items.empty();
     });
     for (const auto& bubble : saved)
@@ -63,7 +65,7 @@ BubbleId WorldBubbles::Create(CellCoords from, std::vector<BubbleItemData> items
     auto bubble = std::make_shared<BubbleState>();
     bubble->Items = std::move(items);
     bubble->BubbleColor = color;
-    DropUnknown(*bubble);
+    TakeOutUnknown(*bubble, _world.levelState);
     if (bubble->Items.empty()) return BubbleId::None;
 
     // It floats some cells to the upper right, but not off the board.
