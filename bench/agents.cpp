@@ -10,6 +10,7 @@
 #include "engine/files/DataFolder.h"
 #include "engine/files/Resources.h"
 #include "engine/testing/GameContent.h"
+#include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/player/SavedPlayerFigures.h"
 #include "state/save/LevelPersistence.h"
@@ -17,6 +18,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 
@@ -96,8 +98,13 @@ private:
 
 void FrameOfEverybody(benchmark::State& state) {
     InhabitedCamp camp;
-    for (auto _ : state)
+    double longest = 0; // microseconds: when many decide at once
+    for (auto _ : state) {
+        const std::clock_t start = std::clock();
         camp.agents->Update(1.f / 60);
+        longest = std::max(longest, double(std::clock() - start) * 1e6 / CLOCKS_PER_SEC);
+    }
+    state.counters["longest"] = longest;
 }
 BENCHMARK(FrameOfEverybody)->Unit(benchmark::kMicrosecond);
 

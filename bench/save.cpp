@@ -51,6 +51,14 @@ void SaveCamp(benchmark::State& state) {
 }
 BENCHMARK(SaveCamp)->Unit(benchmark::kMillisecond);
 
+// All that a frame waits for; another thread writes. Budget: 4 ms.
+void TextOfCamp(benchmark::State& state) {
+    const Camp camp;
+    for (auto _ : state)
+        benchmark::DoNotOptimize(ToJson(camp.board));
+}
+BENCHMARK(TextOfCamp)->Unit(benchmark::kMillisecond);
+
 void LoadCamp(benchmark::State& state) {
     const Camp camp;
     for (auto _ : state)

@@ -3,10 +3,12 @@
 #include "agents/WorldAgents.h"
 #include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
+#include "app/ProgressManager.h"
 #include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
+#include "device/BindDevice.h"
 #include "engine/sound/Sounds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Interface.h"
@@ -19,14 +21,20 @@
 #include "framework/windows/WindowManager.h"
 #include "online/OnlineService.h"
 #include "quests/WorldQuests.h"
-#include "screens/quests/QuestScreens.h"
 #include "screens/BindUnits.h"
 #include "screens/collection/BindCollection.h"
+#include "screens/items/ItemScreens.h"
+#include "screens/level/BindLevelScreens.h"
+#include "screens/map/WorldMap.h"
+#include "screens/quests/QuestScreens.h"
+#include "screens/shop/BindShopWindow.h"
+#include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/SavedPlayerFigures.h"
 #include "ui/BindUi.h"
+#include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/GeneralWindows.h"
 
 namespace Purrfold {
@@ -65,10 +73,12 @@ void DeclareSignals(SignalBus& bus) {
 void BindServices(GameContext& context) {
     AddFrameworkComponents(context.Get<ComponentRegistry>());
     AddTextComponents(context.Get<ComponentRegistry>());
+    AddMapComponents(context.Get<ComponentRegistry>());
     DeclareSignals(context.Get<SignalBus>());
     context.Bind<IPerformanceManager>(std::make_unique<PerformanceManager>());
     auto windows = std::make_unique<WindowManager>();
     RegisterGeneralWindows(*windows);
+    RegisterLevelWindows(*windows);
     RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
     RegisterUnitWindows(*windows);
@@ -87,12 +97,18 @@ void BindServices(GameContext& context) {
     BindAgentsView(context);
     BindQuests(context);
     BindUi(context);
+    BindDevice(context);
+    BindShop(context);
+    BindItemScreens(context);
     BindUnitScreens(context);
     BindCollection(context.Get<ComponentRegistry>());
+    BindLevelScreens(context);
+    context.Bind<IProgressManager>(std::make_unique<ProgressManager>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
     BindQuestScreens(context);
     context.Get<Wires>();
     WatchSaves();
+    BindShopWindow(context);
 }
 
 } // namespace Purrfold

@@ -6,6 +6,7 @@
 #include "engine/templates/Templates.h"
 #include "framework/scene/AppInfoDisplay.h"
 #include "framework/windows/ScreenLocker.h"
+#include "level/editor/LevelEditorBoard.h"
 
 #include <cstdio>
 
@@ -17,6 +18,8 @@ Result<Command> ParseCommandLine(const std::vector<std::string>& arguments) {
         const std::string& word = arguments[i];
         if (word == "--workshop")
             command.isWorkshop = true;
+        else if (word == "--editor")
+            command.isEditor = true;
         else if (word == "--fps")
             command.showFps = true;
         else if (word == "--check-data")
@@ -48,11 +51,14 @@ Result<Command> ParseCommandLine(const std::vector<std::string>& arguments) {
 Task<> Command::Begin() const {
     if (showFps) Service<AppInfoSettings>() = {true, true};
     Service<Templates>().Instantiate("Overlays/AppInfoDisplay");
-    if (!isWorkshop) {
+    if (!isWorkshop && !isEditor) {
         co_await StartGame(board);
         co_return;
     }
-    OpenWorkshop();
+    if (isEditor)
+        OpenLevelEditor();
+    else
+        OpenWorkshop();
     Service<IScreenLockerManager>().Unlock(LockerType::GameLoader);
 }
 

@@ -14,6 +14,7 @@ inline constexpr const char* CommandLineHelp =
     "purrfold                    play\n"
     "  --board NAME              go to this place first: level_1, Camp, Nursery, Map ...\n"
     "  --workshop                open the developers' meadow instead\n"
+    "  --editor                  look at the boards of all levels\n"
     "  --fps                     show the version and the frame rate\n"
     "  --size WIDTHxHEIGHT       of the window\n"
     "  --picture FILE.png        save a picture of the game and end, without a window\n"
@@ -24,6 +25,7 @@ struct Command {
     GameOptions game;
     std::string board; // none: where the player was
     bool isWorkshop = false;
+    bool isEditor = false;
     bool showFps = false;
     bool checkData = false;
     bool showHelp = false;

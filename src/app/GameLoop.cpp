@@ -20,7 +20,7 @@ bool RunGameLoop(const GameOptions& options) {
         Service<Interface>().Paint(painter);
     };
     bool isPictureSaved = !options.picture;
-    while (!window.IsClosing()) {
+    while (!window.IsClosing() && !Service<ProgramEnd>().isWanted) {
         stage.Frame(window.NextFrame());
         if (options.picture) {
             if (Service<Clocks>().Real().value < options.pictureAfter) continue;

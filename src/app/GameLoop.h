@@ -16,6 +16,11 @@ struct GameOptions {
     double pictureAfter = 3;
 };
 
+// Whoever wants the program to end says so here; everything is saved as when the window is closed.
+struct ProgramEnd {
+    bool isWanted = false;
+};
+
 // False when the picture that was asked for can't be written.
 bool RunGameLoop(const GameOptions& options);
 

@@ -2,6 +2,8 @@
 
 #include "engine/time/Scheduler.h"
 #include "level/BoardInPlay.h"
+#include "level/LevelFinish.h"
+#include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/events/EventStateList.h"
 #include "state/money/BoughtCloudRegions.h"
@@ -20,12 +22,13 @@ namespace Purrfold {
 namespace {
 
 // What stands in the camp lets the player hold more; known before any money is given.
-Task<> CountOnTheCamp() {
+Task<std::shared_ptr<LevelPersistence>> CountOnTheCamp() {
     MaxMoney::Instance().InitBaseValues();
-    if (!LevelPersistence::IsSaveExists("Camp")) co_return;
+    if (!LevelPersistence::IsSaveExists("Camp")) co_return nullptr;
     const auto camp = co_await LevelPersistence::GetInstanceAsync("Camp");
     MaxMoney::Instance().InitLevelValues(camp->State());
     BoughtCloudRegions::Instance().InitLevelValues(camp->State());
+    co_return camp;
 }
 
 bool AddOnce(std::vector<std::string>& days, const std::string& day) {
@@ -47,9 +50,14 @@ void CountDay(PlayerJState& player) {
     player.UpdateUserPriorityGroup();
 }
 
-// A level that was left in the middle; else home, or the last level as long as there is none.
+// Where rewards wait; a level that was left in the middle; else home, or the last level as long as there is
+// none.
 void EnterFirstPlace(const PlayerJState& player) {
     auto& scenes = Service<GameScene>();
+    if (player.LevelResult.IsWaiting()) {
+        scenes.LoadLevel(player.LevelResult.Level);
+        return;
+    }
     const std::string last = player.LastLocation;
     const bool isLevel = SceneKindOf(last) == SceneKind::Level && !player.EventStates->FindByLevelName(last);
     if (isLevel && LevelPersistence::IsPaused(player.GetLevelByName(last).get()))
@@ -79,16 +87,22 @@ void EnterNamed(const std::string& board) {
 } // namespace
 
 Task<> StartGame(std::string board) {
-    co_await CountOnTheCamp();
+    // Held until the first place stands, which mostly is the camp: it is read once.
+    const auto camp = co_await CountOnTheCamp();
+    const TaskSource<> there;
+    const auto arriving = Service<GameScene>().arrived.Connect([there] { there.Complete(); });
     co_await PlayerPersistence::Instance().LoadAsync();
     PlayerJState& player = Player();
     player.Init();
     CountDay(player);
+    co_await DeliverOwed();
     Service<QuestReports>().OpenPlayerQuests();
+    StartShop();
     if (board.empty())
         EnterFirstPlace(player);
     else
         EnterNamed(board);
+    co_await there;
 }
 
 } // namespace Purrfold

@@ -1,12 +1,15 @@
 #include "app/Navigator.h"
 
+#include "app/LoadingScreen.h"
 #include "board/World.h"
 #include "data/catalogue/EventData.h"
 #include "data/catalogue/LevelLoader.h"
 #include "engine/scene/Stage.h"
+#include "engine/templates/Templates.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "level/BoardInPlay.h"
+#include "level/LevelFinish.h"
 #include "level/view/BoardScene.h"
 #include "screens/map/WorldMap.h"
 #include "state/events/EventStateList.h"
@@ -21,12 +24,30 @@ namespace Purrfold {
 
 namespace {
 
+// On whatever covers the screen; it goes with it.
+void ShowLoading() {
+    for (const LockerType type : {LockerType::GameLoader, LockerType::SceneLoader})
+        if (Object* cover = Service<Stage>().Lasting().FindByName(NameOf(type));
+            cover && !cover->Child("Loading"))
+            Service<Templates>().Instantiate("Lockers/Loading", cover).Add<LoadingScreen>();
+}
+
 Task<> CoverScreen() {
     auto& lockers = Service<IScreenLockerManager>();
-    if (lockers.IsLocked()) co_return; // the game has just been started
-    const TaskSource<> covered;
-    lockers.Lock(LockerType::SceneLoader, [covered] { covered.Complete(); });
-    co_await covered;
+    if (!lockers.IsLocked()) { // else the game has just been started
+        const TaskSource<> covered;
+        lockers.Lock(LockerType::SceneLoader, [covered] { covered.Complete(); });
+        co_await covered;
+    }
+    ShowLoading();
+}
+
+// What the new scene began to load; a picture that never comes does not hold the player up.
+Task<> WaitForLoads() {
+    constexpr int mostFrames = 600;
+    const auto& progress = Service<IProgressManager>().Progress();
+    for (int frame = 0; frame < mostFrames && progress.Value() < 1; ++frame)
+        co_await NextFrame();
 }
 
 // Waits until the new scene stands; what failed while it was built is thrown here.
@@ -43,12 +64,27 @@ Task<> ChangeScene(std::string name, Stage::Build build) {
     co_await built;
 }
 
+Task<> ResetBoard(std::string name) {
+    const auto board = co_await LevelPersistence::GetInstanceAsync(name);
+    co_await board->ResetAsync();
+}
+
 Task<> ResetAllProgress() {
-    co_await PlayerPersistence::Instance().ResetAsync();
+    // Begun together they are one save: nobody finds half a new game.
+    std::vector<Task<bool>> resets;
+    resets.push_back(PlayerPersistence::Instance().ResetAsync());
     std::vector<std::string> boards = LevelLoader::Instance().GetAllLevels();
     boards.insert(boards.begin(), {"Camp", "Nursery"});
     for (const std::string& name : boards)
-        co_await (co_await LevelPersistence::GetInstanceAsync(name))->ResetAsync();
+        resets.push_back((co_await LevelPersistence::GetInstanceAsync(name))->ResetAsync());
+    for (auto& reset : resets)
+        co_await reset;
+}
+
+// One that is over is played anew, unless its player has yet to take what it gave.
+bool IsOver(const LevelPersistence& board) {
+    const LevelJState& state = board.State();
+    return (state.IsFinished || state.IsFailed) && Player().LevelResult.Level != board.Name();
 }
 
 bool IsEventOver(const std::string& levelName) {
@@ -76,6 +112,10 @@ bool Navigator::RefreshCurrentScene() {
     return Begin({location.Scene, location.Level(), Place::Saves::InTheCloudToo});
 }
 
+bool Navigator::ReplayLevel(const std::string& name) {
+    return Begin({SceneKind::Level, name, Place::Saves::Here, [name] { return ResetBoard(name); }});
+}
+
 bool Navigator::ResetCamp() {
     return Begin({SceneKind::Camp, "Camp", Place::Saves::Nothing, ResetAllProgress});
 }
@@ -83,6 +123,10 @@ bool Navigator::ResetCamp() {
 Task<> Navigator::Move(Place place) {
     const bool isMap = place.scene == SceneKind::Map;
     std::string failure;
+    auto& progress = Service<IProgressManager>();
+    progress.Reset();
+    constexpr float weightOfScene = 100;
+    progress.AddProgressive(_loading = std::make_shared<ReportedProgress>(weightOfScene));
     try {
         co_await Leave(place.leaving);
         co_await Enter(std::move(place));
@@ -106,16 +150,20 @@ Task<> Navigator::Move(Place place) {
 }
 
 Task<> Navigator::Leave(Place::Saves saves) {
+    CountLevelResult();
     World* world = World::Find();
     if (world && saves != Place::Saves::Nothing)
         co_await world->SaveAsync(saves == Place::Saves::InTheCloudToo);
     co_await CoverScreen();
     co_await ChangeScene("LoadingScreen", [](Scene&) {});
+    Service<BoardInPlay>().Leave();
 }
 
 Task<> Navigator::Enter(Place place) {
+    _loading->Set(0.3f);
     if (place.before) co_await place.before();
     place = co_await Prepare(std::move(place));
+    _loading->Set(0.7f);
     co_await Show(std::move(place));
 }
 
@@ -130,8 +178,8 @@ Task<Navigator::Place> Navigator::Prepare(Place place) {
     if (place.scene == SceneKind::Camp) player.SetOrbCount(0);
 
     const auto board = co_await LevelPersistence::GetInstanceAsync(place.level);
-    const bool isPlayedAnew = place.scene == SceneKind::Level || place.scene == SceneKind::Event;
-    if (isPlayedAnew && board->State().IsFinished) co_await board->ResetAsync();
+    const bool isLevel = place.scene == SceneKind::Level || place.scene == SceneKind::Event;
+    if (isLevel && IsOver(*board)) co_await board->ResetAsync();
     Service<BoardInPlay>().Enter(board, place.scene);
     co_return place;
 }
@@ -139,11 +187,16 @@ Task<Navigator::Place> Navigator::Prepare(Place place) {
 Task<> Navigator::Show(Place place) {
     if (place.scene == SceneKind::Map) {
         co_await ChangeScene("Map", BuildMapScene);
-        co_return;
+    } else {
+        co_await ChangeScene(place.level, [](Scene& scene) { BuildBoardScene(scene); });
     }
-    co_await ChangeScene(place.level, [](Scene& scene) { BuildBoardScene(scene); });
+    const auto started = std::make_shared<ReportedProgress>(1);
+    _loading->Set(1);
+    Service<IProgressManager>().AddProgressive(started);
     co_await NextFrame();
     OpenHud();
+    started->Set(1);
+    co_await WaitForLoads();
 }
 
 } // namespace Purrfold

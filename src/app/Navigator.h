@@ -9,6 +9,7 @@
 // An error on the way leads to the map, never to a loading screen that stays.
 #pragma once
 
+#include "app/ProgressManager.h"
 #include "engine/time/Task.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/Location.h"
@@ -23,6 +24,7 @@ public:
     bool LoadNursery() override { return Begin({SceneKind::Nursery, "Nursery"}); }
     bool LoadMap() override { return Begin({SceneKind::Map, "Camp"}); }
     bool LoadLevel(const std::string& name) override { return Begin({SceneKind::Level, name}); }
+    bool ReplayLevel(const std::string& name) override;
     bool LoadEvent(const std::string& levelName) override { return Begin({SceneKind::Event, levelName}); }
     bool RefreshCurrentScene() override;
     bool ResetCamp() override;
@@ -44,6 +46,7 @@ private:
     Task<> Show(Place place);
 
     bool _isMoving = false;
+    std::shared_ptr<ReportedProgress> _loading; // of this move
     Lifetime _life;
 };
 

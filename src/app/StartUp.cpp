@@ -1,14 +1,17 @@
 #include "app/StartUp.h"
 
+#include "app/content/ContentLoader.h"
 #include "data/catalogue/GameConfig.h"
 #include "data/settings/AllSettings.h"
 #include "data/settings/Settings.h"
 #include "data/tables/CatalogueLoader.h"
+#include "device/consent/GDPRService.h"
 #include "engine/platform/Screen.h"
 #include "framework/scene/AppInfoDisplay.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "online/IOnlineService.h"
+#include "state/outside/Ads.h"
 #include "state/settings/SettingsPreset.h"
 #include "ui/windows/StartFailedWindow.h"
 
@@ -45,7 +48,11 @@ void StartUp::TryServices() {
     for (ISettings* provider : AllSettings(GameContext::Current()))
         add(*settings, *provider);
     _queue->Add(settings);
+    // Whatever learns anything about the player comes after his consent.
+    add(*_queue, Service<IGDPRService>());
     add(*_queue, Service<IOnlineService>());
+    add(*_queue, Service<ContentLoader>());
+    add(*_queue, Service<IADManager>());
     _handlers += _queue->FailedStream().Subscribe([this](const std::string& reason) { Fail(reason); });
     _handlers += _queue->CompletedChangesStream().Subscribe([this](bool) { _life += Spawn(Begin()); });
     _queue->Start();

@@ -62,7 +62,7 @@ Keys TagsOf(const ItemData& data) {
 
 Keys JobsOf(const ItemData& data) {
     Keys jobs;
-    const StoreSettings* store = ItemPartsLoader::Instance().Store(data.Name);
+    const ItemStoreSettings* store = ItemPartsLoader::Instance().Store(data.Name);
     if (data.CollectResult || (store && store->CollectByCat)) jobs.emplace_back(BoardIndexes::COLLECT);
     if (ItemLoader::Instance().Get(data.BuildItemName)) jobs.emplace_back(BoardIndexes::BUILD);
     if (data.CatBreakable && data.HealthPower > 0) jobs.emplace_back(BoardIndexes::BREAK);
@@ -181,20 +181,34 @@ const std::vector<CellCoords>* BoardIndexes::GetItemsToMerge(std::string_view na
     return cells.size() > 2 ? &cells : nullptr;
 }
 
-const CellCoords* BoardIndexes::GetClusterCenterByItemName(std::string_view name) const {
-    const CellCoords* center = nullptr;
-    int least = std::numeric_limits<int>::max();
-    const auto& cells = ItemsToMerge.Get(name);
-    for (const CellCoords& from : cells) {
-        int sum = 0;
-        for (const CellCoords to : cells)
-            sum += std::abs(from.X - to.X) + std::abs(from.Y - to.Y);
-        if (sum < least) {
-            least = sum;
-            center = &from;
-        }
+namespace {
+
+// From each column, or each row, to all cells together.
+std::vector<int> SumDistances(const std::vector<CellCoords>& cells, int CellCoords::*axis, int length) {
+    std::vector<int> counts(std::size_t(length), 0), sums;
+    int sum = 0, passed = 0;
+    for (const CellCoords& cell : cells) {
+        ++counts[std::size_t(cell.*axis)];
+        sum += cell.*axis;
     }
-    return center;
+    for (const int count : counts) {
+        sums.push_back(sum);
+        passed += count;
+        sum += passed - (int(cells.size()) - passed);
+    }
+    return sums;
+}
+
+} // namespace
+
+const CellCoords* BoardIndexes::GetClusterCenterByItemName(std::string_view name) const {
+    const auto& cells = ItemsToMerge.Get(name);
+    if (cells.empty()) return nullptr;
+    const auto toColumns = SumDistances(cells, &CellCoords::X, _board.ColumnCount());
+    const auto toRows = SumDistances(cells, &CellCoords::Y, _board.RowCount());
+    return &*std::ranges::min_element(cells, {}, [&](const CellCoords& cell) {
+        return toColumns[std::size_t(cell.X)] + toRows[std::size_t(cell.Y)];
+    });
 }
 
 const CellCoords* BoardIndexes::GetNearestBoundaryField(CellCoords from) const {

@@ -19,7 +19,8 @@ enum class ItemId : std::uint32_t { None = 0 };
 // Who keeps an item from merging, moving and being tapped.
 enum class ItemUser { Nobody, Hand, Agent };
 
-// What cats and automergers come to do. Each job of an item has one worker at most: the others look elsewhere.
+// What cats and automergers come to do. Each job of an item has one worker at most: the others look
+// elsewhere.
 enum class ItemJob { Collect, Build, Merge };
 
 struct BoardItem {

@@ -105,6 +105,7 @@ private:
         if (cell.ItemID() != 0 && !cell.Item()) cell.SetItem(nullptr);
         if (const auto item = cell.Item(); item && !item->GetProto()) {
             LogWarning("Missing item: " + item->Name);
+            if (item->IsRegistered()) _loaded.Strays.push_back(item);
             cell.SetItem(nullptr);
         }
         return cell;

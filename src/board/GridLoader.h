@@ -13,7 +13,7 @@ namespace Purrfold {
 
 struct LoadedGrid {
     std::vector<std::string> Terrains; // by column, then row; empty where there is no ground
-    // Saved items whose ground is gone: they go into a bubble.
+    // Saved items whose ground is gone, or whose names no table has: they go into a bubble.
     std::vector<std::shared_ptr<ItemState>> Strays;
 };
 

@@ -18,14 +18,14 @@ int DrawInterval(int min, int max) {
 
 namespace {
 
-int DrawRefill(const StoreSettings& settings) {
+int DrawRefill(const ItemStoreSettings& settings) {
     return DrawInterval(settings.MinInternalSpawnTime, settings.MaxInternalSpawnTime);
 }
-int DrawThrow(const StoreSettings& settings) {
+int DrawThrow(const ItemStoreSettings& settings) {
     return DrawInterval(settings.MinExternalSpawnTime, settings.MaxExternalSpawnTime);
 }
 
-std::shared_ptr<ItemStoreState> NewStore(const StoreSettings& settings) {
+std::shared_ptr<ItemStoreState> NewStore(const ItemStoreSettings& settings) {
     const int space = Service<Random>().Range(settings.MinSpace, settings.MaxSpace + 1);
     auto store =
         std::make_shared<ItemStoreState>(space, settings.InternalGenerations, settings.ExternalGenerations);
@@ -33,15 +33,15 @@ std::shared_ptr<ItemStoreState> NewStore(const StoreSettings& settings) {
     return store;
 }
 
-bool CanRefill(const ItemStoreState& store, const StoreSettings& settings) {
+bool CanRefill(const ItemStoreState& store, const ItemStoreSettings& settings) {
     return settings.InternalGenerations <= 0 || store.InternalGenerations > 0;
 }
-bool CanThrow(const ItemStoreState& store, const StoreSettings& settings) {
+bool CanThrow(const ItemStoreState& store, const ItemStoreSettings& settings) {
     return settings.ExternalSpawn && (settings.ExternalGenerations <= 0 || store.ExternalGenerations > 0);
 }
 
 // One good for the interval that is over. A full store begins its wait anew.
-void Refill(ItemStoreState& store, const StoreSettings& settings, std::int64_t now) {
+void Refill(ItemStoreState& store, const ItemStoreSettings& settings, std::int64_t now) {
     store.SetItemCount(std::min(store.ItemCount() + 1, store.MaxSpace()));
     if (store.InternalGenerations > 0) --store.InternalGenerations;
     const int interval = DrawRefill(settings);
@@ -66,7 +66,7 @@ ItemStores::ItemStores(World& world)
     });
 }
 
-const StoreSettings* ItemStores::SettingsOf(const BoardItem& item) {
+const ItemStoreSettings* ItemStores::SettingsOf(const BoardItem& item) {
     return ItemPartsLoader::Instance().Store(item.Name());
 }
 int ItemStores::StockOf(ItemId id) const {
@@ -77,7 +77,7 @@ int ItemStores::StockOf(ItemId id) const {
 // ---- Growing
 
 void ItemStores::Start(const BoardItem& item, Awakening awakening) {
-    const StoreSettings* settings = SettingsOf(item);
+    const ItemStoreSettings* settings = SettingsOf(item);
     if (!settings || _world.levelState.IsFinished) return;
     auto& store = item.State->ItemStore;
     const ItemId id = item.Id;
@@ -100,7 +100,7 @@ void ItemStores::Start(const BoardItem& item, Awakening awakening) {
 void ItemStores::Grow(ItemId id, int throwsLeft) {
     const std::int64_t now = NowSeconds();
     while (const BoardItem* item = _world.board.Find(id)) {
-        const StoreSettings& settings = *SettingsOf(*item);
+        const ItemStoreSettings& settings = *SettingsOf(*item);
         const auto store = item->State->ItemStore;
         // After the clock was set a moment may lie too far ahead.
         store->LastSpawnTime = std::min(store->LastSpawnTime, now);
@@ -122,7 +122,7 @@ void ItemStores::Grow(ItemId id, int throwsLeft) {
 
 bool ItemStores::CanTap(ItemId id) const {
     const BoardItem* item = _world.board.Find(id);
-    const StoreSettings* settings = item ? SettingsOf(*item) : nullptr;
+    const ItemStoreSettings* settings = item ? SettingsOf(*item) : nullptr;
     if (!settings || !settings->TapSpawn || StockOf(id) <= 0) return false;
     const RewardData* reward = item->Data->GetInternalSpawnReward();
     return reward && reward->VideoPlacementName.empty();
@@ -136,7 +136,7 @@ void ItemStores::Tap(ItemId id) {
 Task<> ItemStores::PullOut(ItemId id, Outlet outlet) {
     World& world = _world;
     const BoardItem& item = *world.board.Find(id);
-    const StoreSettings& settings = *SettingsOf(item);
+    const ItemStoreSettings& settings = *SettingsOf(item);
     const auto state = item.State;
     const auto store = state->ItemStore;
     const bool isFromStock = outlet == Outlet::Tap || settings.ConnectInternal;
@@ -170,7 +170,7 @@ void ItemStores::RemoveIfEmpty(ItemId id) {
 
 bool ItemStores::CanCollect(ItemId id) const {
     const BoardItem* item = _world.board.Find(id);
-    const StoreSettings* settings = item ? SettingsOf(*item) : nullptr;
+    const ItemStoreSettings* settings = item ? SettingsOf(*item) : nullptr;
     return settings && settings->CollectByCat && StockOf(id) > 0;
 }
 
@@ -197,7 +197,8 @@ const ItemData* ItemStores::FinishCollect(ItemId id) {
 
 // ---- Throwing
 
-void ItemStores::BeginThrowing(const BoardItem& item, const StoreSettings& settings, Awakening awakening) {
+void ItemStores::BeginThrowing(const BoardItem& item, const ItemStoreSettings& settings,
+                               Awakening awakening) {
     const ItemId id = item.Id;
     if (_world.timers.MomentOf(id, ItemClock::Throw)) return;
     ItemState& state = *item.State;
@@ -219,7 +220,7 @@ void ItemStores::BeginThrowing(const BoardItem& item, const StoreSettings& setti
 void ItemStores::Throw(ItemId id) {
     const BoardItem* item = _world.board.Find(id);
     if (!item || _world.levelState.IsFinished) return;
-    const StoreSettings& settings = *SettingsOf(*item);
+    const ItemStoreSettings& settings = *SettingsOf(*item);
     const auto state = item->State;
     ItemStoreState& store = *state->ItemStore;
     if (!CanThrow(store, settings)) return;

@@ -20,7 +20,7 @@ class ItemStores {
 public:
     explicit ItemStores(World& world);
 
-    static const StoreSettings* SettingsOf(const BoardItem& item); // none: it is no store
+    static const ItemStoreSettings* SettingsOf(const BoardItem& item); // none: it is no store
     int StockOf(ItemId item) const;
 
     bool CanTap(ItemId item) const;
@@ -39,7 +39,7 @@ private:
     void Grow(ItemId item, int throwsLeft = 0);
     Task<> PullOut(ItemId item, Outlet outlet);
     void RemoveIfEmpty(ItemId item);
-    void BeginThrowing(const BoardItem& item, const StoreSettings& settings, Awakening awakening);
+    void BeginThrowing(const BoardItem& item, const ItemStoreSettings& settings, Awakening awakening);
     void Throw(ItemId item);
 
     World& _world;

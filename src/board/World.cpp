@@ -67,6 +67,7 @@ World::~World() {
     if (Find() == this) Service<WorldSignals>().closing(*this);
     if (Service<Location>().IsCamp() && PlayerPersistence::Instance().IsLoaded())
         SetUserProperty("camp_land_covered_with_items", GetCoveredLandCount());
+    if (Find() == this) GameContext::Current().Lend<World>(nullptr); // before its parts go
 }
 
 int World::GetCoveredLandCount() const {
@@ -79,7 +80,7 @@ void World::PrepareProgress() {
         progress = std::make_shared<LevelProgressState>(levelName);
         Player().Levels.Add(progress);
     }
-    progress->Status = LevelProgressStatus::ACTIVE;
+    if (!levelState.IsFinished) progress->Status = LevelProgressStatus::ACTIVE;
 }
 
 void World::StartLevel() {

@@ -5,7 +5,6 @@
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelData.h"
-#include "data/formats/StuffKinds.h"
 #include "engine/base/Random.h"
 #include "state/Clock.h"
 
@@ -15,14 +14,25 @@ namespace Purrfold {
 
 namespace {
 
-// What the tables have forgotten can't leave a bubble: it waits among the rewards until they know it again.
-void TakeOutUnknown(BubbleState& bubble, LevelJState& board) {
-    std::erase_if(bubble.Items, [&board](const BubbleItemData& item) {
-        if (ItemLoader::Instance().Get(item.Name)) return false;
-        LogWarning("[WorldBubbles] Missing item: " + item.Name);
-        board.PendingRewards.push_back(std::make_shared<StuffItem>(item.Name, 1, item.Amount));
-        return true;
-    });
+bool IsKnown(const BubbleItemData& item) {
+    return ItemLoader::Instance().Get(item.Name) != nullptr;
+}
+
+// An unknown item could not leave its bubble, and an empty bubble could not pop.
+void SetUnknownAside(BubbleState& bubble, LevelJState& board) {
+    const auto unknown = std::stable_partition(bubble.Items.begin(), bubble.Items.end(), IsKnown);
+    for (auto item = unknown; item != bubble.Items.end(); ++item)
+        LogWarning("[WorldBubbles] Missing item: " + item->Name);
+    board.UnknownItems.insert(board.UnknownItems.end(), unknown, bubble.Items.end());
+    bubble.Items.erase(unknown, bubble.Items.end());
+}
+
+std::vector<BubbleItemData> TakeKnownAgain(LevelJState& board) {
+    auto& aside = board.UnknownItems;
+    const auto known = std::stable_partition(aside.begin(), aside.end(), std::not_fn(IsKnown));
+    std::vector<BubbleItemData> items(known, aside.end());
+    aside.erase(known, aside.end());
+    return items;
 }
 
 std::vector<BubbleItemData> AsBubbleItems(const std::vector<std::shared_ptr<ItemState>>& items) {
@@ -46,12 +56,14 @@ void RestartStore(ItemState& item) {
 WorldBubbles::WorldBubbles(World& world)
     : _world(world) {
     auto& saved = world.levelState.Bubbles;
-    std::erase_if(saved, [&world](const auto& bubble) {
-        if (bubble) TakeOutUnknown(*bubble, world.levelState);
+    std::erase_if(saved, [&](const auto& bubble) {
+        if (bubble) SetUnknownAside(*bubble, world.levelState);
         return !bubble || bubble->Items.empty();
     });
     for (const auto& bubble : saved)
         _bubbles[BubbleId(++_lastBubble)] = bubble;
+    if (auto items = TakeKnownAgain(world.levelState); !items.empty())
+        CreateAtInitialPosition(std::move(items));
     if (const auto strays = world.board.TakeStrays(); !strays.empty())
         CreateAtInitialPosition(AsBubbleItems(strays));
 }
@@ -65,7 +77,7 @@ BubbleId WorldBubbles::Create(CellCoords from, std::vector<BubbleItemData> items
     auto bubble = std::make_shared<BubbleState>();
     bubble->Items = std::move(items);
     bubble->BubbleColor = color;
-    TakeOutUnknown(*bubble, _world.levelState);
+    SetUnknownAside(*bubble, _world.levelState);
     if (bubble->Items.empty()) return BubbleId::None;
 
     // It floats some cells to the upper right, but not off the board.

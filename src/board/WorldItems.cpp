@@ -118,14 +118,20 @@ Task<> WorldItems::GiveDropRewards(ItemId id, DropReward drop) {
     World& world = _world;
     world.board.SetUser(id, ItemUser::Agent);
     const auto source = world.board.Find(id)->State;
-    const auto result =
-        co_await WorldRewards::Instance().Give(drop.Rewards, RewardSource::TAP, source, drop.Options);
-    if (World::Find() != &world) co_return; // the player has left the board
+    bool isRefused = false;
+    for (const RewardData* reward : drop.Rewards) {
+        if (isRefused || _given[id].contains(reward)) continue;
+        const auto result =
+            co_await WorldRewards::Instance().Give(*reward, RewardSource::TAP, source, drop.Options);
+        if (World::Find() != &world) co_return; // the player has left the board
+        isRefused = result != RewardCheckResult::SUCCESS;
+        if (!isRefused) _given[id].insert(reward);
+    }
     const BoardItem* item = world.board.Find(id);
     if (!item || item->State != source) co_return;
     const Board::Act act(world.board);
     world.board.SetUser(id, ItemUser::Nobody);
-    if (result == RewardCheckResult::SUCCESS) OnDropGiven(id, drop);
+    if (!isRefused) OnDropGiven(id, drop);
 }
 
 // What comes at once waits for the rest: a chest that stays closed gives nothing.
@@ -133,9 +139,14 @@ void WorldItems::OnDropGiven(ItemId id, const DropReward& drop) {
     const BoardItem* item = _world.board.Find(id);
     if (!item) return;
     const ItemData& data = *item->Data;
-    if (const StuffList stuff = RewardCompiler::CollectStuffs(drop.Stuff, drop.Options); !stuff.empty())
-        WorldRewards::Instance().GiveStuffsNoBubble(stuff, RewardSource::TAP, item->State.get(),
-                                                    drop.Options);
+    const StuffList stuff = RewardCompiler::CollectStuffs(drop.Stuff, drop.Options);
+    const auto result = stuff.empty() ? RewardCheckResult::SUCCESS
+                                      : WorldRewards::Instance().GiveStuffsNoBubble(
+                                            stuff, RewardSource::TAP, item->State.get(), drop.Options);
+    // What could not be given is still inside.
+    if (result == RewardCheckResult::OVERFLOW) _world.Refuse(Refusal::WalletIsFull, id);
+    if (result != RewardCheckResult::SUCCESS && drop.Rewards.empty()) return;
+    _given.erase(id);
     _readyAt.erase(id);
     if (data.Disposable) {
         const auto state = item->State;
@@ -194,12 +205,12 @@ Refusal WorldItems::CanUpgrade(ItemId id) const {
     return Player().Money->HasMoney(item->Data->UpgradeCost) ? Refusal::None : Refusal::NotEnoughMoney;
 }
 
-Refusal WorldItems::Upgrade(ItemId id) {
+Refusal WorldItems::Upgrade(ItemId id, std::optional<MoneyList> price) {
     if (const Refusal refusal = CanUpgrade(id); refusal != Refusal::None) return _world.Refuse(refusal, id);
     const Board::Act act(_world.board);
     const BoardItem& item = *_world.board.Find(id);
     const ItemData& data = *item.Data;
-    if (!Player().Money->TakeMoney(data.UpgradeCost).empty())
+    if (!Player().Money->TakeMoney(price.value_or(data.UpgradeCost)).empty())
         return _world.Refuse(Refusal::NotEnoughMoney, id);
     const auto old = item.State;
     const CellCoords cell = item.Cell;

@@ -5,12 +5,14 @@
 #include "data/formats/StuffKinds.h"
 #include "engine/time/Task.h"
 
+#include <set>
 #include <unordered_map>
 
 namespace Purrfold {
 
 class World;
 struct DropReward;
+struct RewardData;
 
 // What a tap came to. Where it names a window, the view opens it. An item with an aviary opens its panel,
 // too.
@@ -36,7 +38,8 @@ public:
     Refusal CanSell(ItemId item) const;
     Refusal Sell(ItemId item); // for money in the camp, for nothing elsewhere
     Refusal CanUpgrade(ItemId item) const;
-    Refusal Upgrade(ItemId item);
+    // For the price that the player was shown, or else the usual one.
+    Refusal Upgrade(ItemId item, std::optional<MoneyList> price = {});
     Refusal CanUpgradeAviary(ItemId item) const;
     Refusal UpgradeAviary(ItemId item, const MoneyList& cost);
     Refusal Build(ItemId item); // a cat has finished it
@@ -61,6 +64,8 @@ private:
     World& _world;
     std::unordered_map<ItemId, std::int64_t>
         _readyAt; // server seconds; the cooldown is drawn once for each reward
+    // Of several rewards some were given and others refused: those that the next tap leaves out.
+    std::unordered_map<ItemId, std::set<const RewardData*>> _given;
     Connection _onAdded;
 };
 

@@ -19,6 +19,7 @@ void BoardInPlay::Leave() {
     auto& location = Service<Location>();
     Service<GameScene>().boardLeft(*location.LevelState); // which a reset may have replaced meanwhile
     location.LevelState = nullptr;
+    _saved = nullptr;
 }
 
 void BoardInPlay::Enter(std::shared_ptr<LevelPersistence> board, SceneKind scene) {

@@ -12,12 +12,11 @@ class LevelPersistence;
 class BoardInPlay {
 public:
     // The player is there now. Whoever follows the old board is told before it goes.
+    void Leave(); // nobody plays on it any more
     void Enter(std::shared_ptr<LevelPersistence> board, SceneKind scene);
     const std::shared_ptr<LevelPersistence>& Saved() const { return _saved; }
 
 private:
-    void Leave();
-
     std::shared_ptr<LevelPersistence> _saved;
 };
 

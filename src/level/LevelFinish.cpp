@@ -1,22 +1,238 @@
 #include "level/LevelFinish.h"
 
 #include "board/World.h"
+#include "data/catalogue/ConstantsLoader.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/SpeedLevelLoader.h"
+#include "engine/base/Random.h"
+#include "level/LevelResult.h"
+#include "level/LevelScreens.h"
+#include "level/WorldTimeout.h"
 #include "state/outside/GameScene.h"
+#include "state/outside/GameSounds.h"
 #include "state/outside/Location.h"
+#include "state/outside/ProgressSaver.h"
+#include "state/outside/QuestReports.h"
+#include "state/outside/Rewards.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
 namespace Purrfold {
 
-void FinishLevel(StuffList) {
+namespace {
+
+LevelResultState& Waiting() {
+    return Player().LevelResult;
+}
+
+// The board that the waiting result belongs to, as long as it is shown.
+World* BoardOfResult() {
     World* world = World::Find();
-    if (!world || !Service<Location>().IsLevel()) return;
-    LevelJState& board = world->levelState;
-    if (board.IsFinished || board.IsFailed) return;
-    board.SetFinished(*Player().GetLevelByName(world->levelName));
-    Player().IncreaseCompleteLevelCount(world->levelName);
-    Player().UpdateLastLevel();
+    return world && Waiting().Level == world->levelName && world->levelState.IsFinished ? world : nullptr;
+}
+
+bool HasActiveSideQuest(const LevelJState& board) {
+    return std::ranges::any_of(board.Quests, [](const auto& quest) {
+        return quest->Status == QuestStatus::ACTIVE && quest->Proto && !quest->Proto->IsMain;
+    });
+}
+
+// Everything that must not be counted twice; one save holds all of it.
+void RecordWin(World& world, StuffList chosen) {
+    PlayerJState& player = Player();
+    LevelProgressState& level = *player.GetLevelByName(world.levelName);
+    LevelResultState result;
+    result.Level = level.Name;
+    result.Count = level.Count();
+    result.Chosen = std::move(chosen);
+    result.PreviousMaxPoints = level.MaxPoints;
+    result.IsSpeedLevel = SpeedLevelLoader::Instance().Get(level.Name, level.Count()) != nullptr;
+    Service<MapErrands>().JustFinished = level.Count() == 0;
+    player.IncreaseCompleteLevelCount(level.Name);
+    if (level.Count() == 1) player.PendingFinishedLevels.push_back(level.Name);
+    world.levelState.SetFinished(level);
+    player.LevelResult = std::move(result);
+}
+
+void CountBests(LevelProgressState& level, const LevelJState& board, int stars) {
+    PlayerJState& player = Player();
+    level.MaxPoints = std::max(level.MaxPoints, board.Points());
+    if (stars > level.MaxStarCount) {
+        player.SetStarCount(player.StarCount() + stars - level.MaxStarCount);
+        level.MaxStarCount = stars;
+    }
+    if (level.MinTime == 0 || board.Time < level.MinTime) level.MinTime = board.Time;
+}
+
+void OpenPlaces(const LevelData& level) {
+    PlayerJState& player = Player();
+    if (level.CampCountdown == 0 && !player.IsCampEnabled) {
+        player.IsCampEnabled = player.IsGoToCamp = true;
+        Service<QuestReports>().OpenPlayerQuests();
+    }
+    if (level.NurseryCountdown == 0) player.IsNurseryEnabled = true;
+}
+
+void CountResult(const World& world) {
+    LevelResultState& result = Waiting();
+    LevelProgressState& level = *Player().GetLevelByName(world.levelName);
+    result.Points = world.levelState.Points();
+    result.Stars = world.levelState.StarCount() + world.levelData.StarCount;
+    CountBests(level, world.levelState, result.Stars);
+    OpenPlaces(world.levelData);
+    if (!result.IsSpeedLevel) {
+        const StuffList cycle = AdvanceCycle(level);
+        StuffList& owed = Player().OwedToCamp;
+        owed.insert(owed.end(), cycle.begin(), cycle.end());
+        if (!cycle.empty()) Player().CycleReward = cycle;
+    }
+    DrawResultCards(result, world);
+    result.IsCounted = true;
+    Service<IGameLogging>().LevelFinish(level, result.IsSpeedLevel, world.levelState.Time, result.Points);
+}
+
+// The grey rest of the land wakes up, here and there.
+void HealRest(World& world) {
+    const Board::Act act(world.board);
+    std::vector<CellCoords> dead = world.board.Indexes.DeadFields.Cells();
+    while (!dead.empty()) {
+        const auto picked = dead.begin() + Service<Random>().Range(0, int(dead.size()));
+        world.deadLand.HealFull(*picked, RewardSource::LEVEL_RESULT);
+        dead.erase(picked);
+    }
+}
+
+// Petals grow wherever nothing lies.
+Task<> SowSeeds() {
+    constexpr float duration = 2; // seconds, for all of them
+    World* world = BoardOfResult();
+    if (!world) co_return;
+    const std::vector<std::string> seeds =
+        world->levelData.FinishSeed.value_or(ConstantsLoader::Instance().Get().FinishLevelSeed);
+    if (seeds.empty() || seeds.front() == "-") co_return;
+    const GameSeconds pause(duration / float(std::max(1, world->board.Indexes.EmptyFields.Count())));
+    Random& random = Service<Random>();
+    while ((world = BoardOfResult())) {
+        const auto& empty = world->board.Indexes.EmptyFields.Cells();
+        if (empty.empty()) co_return;
+        const CellCoords cell = empty[std::size_t(random.Range(0, int(empty.size())))];
+        const std::string& name = seeds[std::size_t(random.Range(0, int(seeds.size())))];
+        const ItemData* seed = ItemLoader::Instance().Get(name);
+        if (!seed) {
+            LogError("Unknown seed item " + name);
+            co_return;
+        }
+        if (seed->Width * seed->Height == 1) {
+            const Board::Act act(world->board);
+            const ItemId item = world->board.Place(Board::NewItem(*seed), cell);
+            world->board.Tell(ItemAppeared{item, name, cell, ItemEntry::Placed, {}});
+        }
+        co_await Wait(pause);
+    }
+}
+
+Task<> ShowWin() {
+    auto& screens = Service<LevelScreens>();
+    if (World* world = BoardOfResult(); world && !Waiting().IsScoreShown) {
+        const auto progress = Player().GetLevelByName(world->levelName);
+        if (progress->LevelHintsEnabled) co_await screens.ShowHint(world->levelData.FinishHint);
+        progress->LevelHintsEnabled = false;
+        if (!(world = BoardOfResult())) co_return;
+        HealRest(*world);
+        screens.ShowAlert("level_done");
+        Service<GameSounds>().TransitionToMapSceneMusic(1);
+        Service<GameSounds>().Play(GameSound::LevelComplete);
+        Spawn(SowSeeds()).Release();
+        co_await screens.ShowScore();
+        Waiting().IsScoreShown = true;
+    }
+    if (Waiting().IsWaiting()) ShowLevelResult();
+}
+
+Task<> Finish() {
+    if (World* world = BoardOfResult(); world && HasActiveSideQuest(world->levelState))
+        co_await Wait(RealSeconds{1}); // the last merge may still complete it
+    CountLevelResult();
+    co_await DeliverOwed();
+    co_await Service<ProgressSaver>().SaveAsync("Level finished", -1, true);
+    co_await ShowWin();
+}
+
+// What the player chose and does not have yet.
+StuffList Unpaid(const LevelResultState& result) {
+    StuffList stuffs;
+    for (const ResultCard& card : result.Cards)
+        if (card.Selected && !card.Recieved && !card.IsTimedChest) stuffs.push_back(card.Stuff);
+    if (result.IsDoubled) {
+        const StuffList once = stuffs;
+        stuffs.insert(stuffs.end(), once.begin(), once.end());
+    }
+    return stuffs;
+}
+
+// From the waiting result to what is owed to the camp: nothing is in both, and nothing in neither.
+void CloseResult() {
+    const LevelResultState result = std::exchange(Waiting(), {});
+    const StuffList unpaid = Unpaid(result);
+    PlayerJState& player = Player();
+    player.OwedToCamp.insert(player.OwedToCamp.end(), unpaid.begin(), unpaid.end());
+    player.SetOrbCount(player.OrbCount() + result.SelectedCount());
+    player.UpdateLastLevel();
+    Service<MapErrands>().JustFinished = result.Count == 0; // also when the game ended in between
+}
+
+Task<> Take() {
+    CloseResult();
+    co_await DeliverOwed();
     Service<GameScene>().LoadMap();
+}
+
+} // namespace
+
+void FinishLevel(StuffList chosen) {
+    const auto& location = Service<Location>();
+    Player().SelectedLevel = location.Level();
+    World* world = World::Find();
+    if (!world || !location.IsLevel()) return;
+    if (world->levelState.IsFinished || world->levelState.IsFailed) return;
+    if (auto* timeout = WorldTimeout::Find()) timeout->Stop();
+    if (Waiting().IsWaiting()) CloseResult(); // of another level, never taken
+    RecordWin(*world, std::move(chosen));
+    Spawn(Finish()).Release();
+}
+
+bool ResumeLevelResult(const World& world) {
+    if (BoardOfResult() != &world) return false;
+    Spawn(Finish()).Release();
+    return true;
+}
+
+void CountLevelResult() {
+    if (const World* world = BoardOfResult(); world && !Waiting().IsCounted) CountResult(*world);
+}
+
+void ShowLevelResult() {
+    if (Waiting().Cards.empty())
+        TakeLevelResult();
+    else
+        Service<LevelScreens>().ShowResult();
+}
+
+void TakeLevelResult() {
+    if (Waiting().IsWaiting()) Spawn(Take()).Release();
+}
+
+Task<> DeliverOwed() {
+    StuffList owed = std::exchange(Player().OwedToCamp, {});
+    if (owed.empty()) co_return;
+    if (co_await DeliverToCamp(owed, RewardSource::LEVEL_RESULT)) co_return;
+    // Tried again at the next start, and with the next delivery.
+    StuffList& again = Player().OwedToCamp;
+    again.insert(again.begin(), owed.begin(), owed.end());
+}
+
+void LevelScreens::ShowResult() {
+    TakeLevelResult();
 }
 
 } // namespace Purrfold

@@ -43,6 +43,11 @@ int PowerReplenishment::GiveWhatIsDue() {
     return units;
 }
 
+std::int64_t PowerReplenishment::SecondsToNext() {
+    const std::int64_t due = Player().LastPowerTime() + MillisecondsPerPower();
+    return std::max<std::int64_t>(1, (due - Now().unixMilliseconds + 999) / 1000);
+}
+
 MoneyList PowerReplenishment::GetIncreasePowerToMaxPrice() {
     const ConstantsData& constants = ConstantsLoader::Instance().Get();
     const int missing = constants.PowerMax - Player().Power();

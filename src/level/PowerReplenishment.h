@@ -12,6 +12,7 @@ public:
     void Stop();
 
     static MoneyList GetIncreasePowerToMaxPrice();
+    static std::int64_t SecondsToNext();
 
 private:
     int GiveWhatIsDue(); // and waits for the next

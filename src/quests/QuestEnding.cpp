@@ -35,13 +35,19 @@ Task<> GiveReward(QuestPointer quest) {
     options.Range = 100;
     options.UseInstantiationEffect = true;
     StuffList left;
+    bool isBegun = false; // some of it is with the player: it must not come again
     for (const RewardData* reward : quest->Proto->Rewards) {
         const auto result = co_await WorldRewards::Instance().Give(*reward, RewardSource::QUEST, {}, options);
+        isBegun |= result == RewardCheckResult::SUCCESS;
         if (result == RewardCheckResult::SUCCESS || result == RewardCheckResult::IMPOSSIBLE) continue;
         const StuffList stuff = RewardCompiler::CompileRewardStuff(*reward, options);
         left.insert(left.end(), stuff.begin(), stuff.end());
     }
-    quest->RewardCharged = left.empty() || co_await DeliverToCamp(left, RewardSource::QUEST);
+    const bool isDone = left.empty() || co_await DeliverToCamp(left, RewardSource::QUEST);
+    LevelJState* board = Service<Location>().LevelState;
+    if (!isDone && isBegun && board)
+        board->PendingRewards.insert(board->PendingRewards.end(), left.begin(), left.end());
+    quest->RewardCharged = isDone || isBegun;
     quest->IsPaying = false;
 }
 

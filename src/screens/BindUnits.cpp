@@ -6,7 +6,6 @@
 #include "framework/windows/WindowManager.h"
 #include "level/view/BoardScene.h"
 #include "screens/cats/CatHouseWindow.h"
-#include "screens/cats/CatPowerBar.h"
 #include "screens/cats/CatWindow.h"
 #include "screens/helpers/AutomergerCard.h"
 #include "screens/helpers/AutomergerItemCard.h"
@@ -49,7 +48,6 @@ void RegisterUnitWindows(WindowManager& windows) {
 
 void BindUnitScreens(GameContext& context) {
     auto& components = context.Get<ComponentRegistry>();
-    components.Add<CatPowerBar>("CatPowerBar");
     components.Add<AutomergerCard>("AutomergerCard");
     components.Add<AutomergerItemCard>("AutomergerItemCard");
 

@@ -8,6 +8,7 @@
 #include "ui/hud/HudButtons.h"
 #include "ui/hud/MenuButtons.h"
 #include "ui/money/MoneyInfoWindow.h"
+#include "ui/purchases/PurchaseButton.h"
 #include "ui/stuff/Good.h"
 #include "ui/stuff/StuffCard.h"
 #include "ui/stuff/StuffInfo.h"

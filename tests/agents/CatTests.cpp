@@ -87,7 +87,7 @@ TEST_F(CatLife, NoMoreCatsStayAwakeThanTheBoardAllows) {
 }
 
 TEST_F(CatLife, ARemovedCatLeavesNothingBehind) {
-    Settle({"a:bush house_1 . .", ". . . ."});
+    Settle({"a:bush house_1 . . . .", ". . . . . .", ". . . . . ."});
     Cat& cat = AddCat("tabby_1", {3, 1});
     ASSERT_TRUE(LiveUntil([&] { return cat.state->HasItem(); }));
     agents->cats.RemoveCat(*cat.state);

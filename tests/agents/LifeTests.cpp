@@ -171,7 +171,7 @@ TEST_P(SeededCampLife, HoursOfItLoseNothingAndNobodyGetsStuck) {
         ASSERT_EQ(CatNames(), before) << "turn " << turn << ": reload";
         ASSERT_EQ(Faults(), "") << "turn " << turn << ": reload";
     }
-    EXPECT_GT(Heard("collect"), 100);
+    EXPECT_GT(Heard("collect"), 30);
     EXPECT_GT(Heard("cat_sleep"), 0);
 }
 

@@ -66,7 +66,8 @@ TEST(InhabitedCamp, ACatCanBeCarriedAway) {
     play.Play(0.6);
     const Vec2 from = FromSaved(cat.Place().x, cat.Place().y), to = from + Vec2{2, 1};
     play.DragWorld(from, to, 30);
-    EXPECT_LT(Distance(FromSaved(cat.Place().x, cat.Place().y), to), 0.6f);
+    EXPECT_LT(Distance(FromSaved(cat.Place().x, cat.Place().y), to), 0.6f)
+        << cat.Place().x << " " << cat.Place().y << " instead of " << ToSaved(to).x << " " << ToSaved(to).y;
     EXPECT_FALSE(cat.held);
 }
 

@@ -4,6 +4,7 @@
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/files/DataFolder.h"
+#include "engine/files/Preferences.h"
 #include "engine/files/Resources.h"
 #include "engine/files/TestFolder.h"
 #include "engine/sound/Sounds.h"
@@ -27,6 +28,7 @@ TEST(StartUpTest, ShowsWhyItFailedAndTriesAgain) {
     std::ofstream(folder / "Data/player.csv") << "nobody\n";
     Service<Resources>().AddFirst(folder.path);
     BindServices(play.context);
+    Service<Preferences>().Set("accept_gdpr", std::int64_t(1));
     int begun = 0;
     StartUp startUp([&]() -> Task<> {
         ++begun;

@@ -109,6 +109,28 @@ TEST_F(GridTest, ItemsWhoseGroundIsGoneComeBackInABubble) {
     EXPECT_TRUE(save->State().Bubbles.empty());
 }
 
+TEST_F(GridTest, AnItemThatNoTableKnowsIsKeptUntilOneDoes) {
+    Play({"yarn_1 ."});
+    Drag({0, 0}, {1, 0});
+    const auto rename = [&, held = save](const char* name) {
+        Close();
+        for (const auto& [id, item] : held->State().Items)
+            item->Name = name;
+        for (BubbleItemData& aside : held->State().UnknownItems)
+            aside.Name = name;
+        ASSERT_TRUE(held->SaveAsync().Result());
+        Open();
+    };
+    rename("lost_1");
+    EXPECT_EQ(Picture(), Rows{". ."});
+    EXPECT_TRUE(world->bubbles.All().empty());
+    rename("yarn_1");
+    ASSERT_EQ(world->bubbles.All().size(), 1u);
+    EXPECT_EQ(world->bubbles.Tap(world->bubbles.All().begin()->first), Refusal::None);
+    EXPECT_EQ(CountItems()["yarn_1"], 1);
+    EXPECT_TRUE(save->State().UnknownItems.empty());
+}
+
 TEST_F(GridTest, ABoardOfAnotherSizeBeginsAnewButGivesTheItemsBack) {
     Play({"yarn_1 . c5:wood_1"});
     Drag({0, 0}, {1, 0});

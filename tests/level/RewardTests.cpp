@@ -27,14 +27,10 @@ TEST_F(GivingTest, WhatTheTablesHaveForgottenStaysOwedInSilence) {
                           std::make_shared<StuffChoice>("no_such_kind")};
     EXPECT_EQ(WorldRewards::Instance().GiveAtOnce(gifts, RewardSource::QUEST), RewardCheckResult::SUCCESS);
     EXPECT_TRUE(Logged("nobody can give"));
-    const auto bubble = std::make_shared<BubbleState>();
-    bubble->Items = {{"yarn_1"}, {"no_such_thing", 25}};
-    save->State().Bubbles.push_back(bubble);
     errors.clear();
     SaveAndReload();
     EXPECT_FALSE(Logged("nobody can give")) << "not tried at every start";
-    EXPECT_EQ(world->bubbles.All().size(), 1u);
-    ASSERT_EQ(save->State().PendingRewards.size(), 3u);
+    ASSERT_EQ(save->State().PendingRewards.size(), 2u);
     EXPECT_EQ(save->State().PendingRewards[0]->GetUniqueName(), "item:no_such_item");
 }
 

@@ -118,6 +118,23 @@ TEST_F(Quests, RememberWhenTheyBegan) {
 
 // ---- Aims
 
+TEST_F(Quests, ASavedAimIsFoundByItsKind) {
+    quests = "q,-,t,t,yarn_1,-,\"tap\nmerge\",-,-,true\n";
+    aims = "tap,tap,t,yarn_1,,,,yarn_1,false,5\nmerge,merge,t,yarn_1,,,,yarn_1,false,5\n";
+    WriteQuests();
+    Play(ThreeYarns);
+    WorldQuests::Instance().ProgressAim("merge", {"yarn_1"});
+    auto& saved =
+        Find("q")->Aims; // as an older game had it: in another order, and with an aim that is no more
+    saved = {saved[1], std::make_shared<QuestAimState>()};
+    saved[1]->TypeCode = "heal";
+    KillAndReload();
+    const auto& now = Find("q")->Aims;
+    ASSERT_EQ(now.size(), 2u);
+    EXPECT_EQ(now[0]->Count, 0);
+    EXPECT_EQ(now[1]->Count, 1);
+}
+
 TEST_F(Quests, CountersCountAlongAndBefore) {
     quests = "q,-,t,t,yarn_1,-,q,-,-,true\n";
     aims = "q,tap,t,yarn_1,-,user.taps,user.seen,yarn_1,false,5\n";

@@ -91,13 +91,13 @@ TEST(JsonTest, AKeyThatOnlyALaterGameKnowsIsLeftOut) {
     EXPECT_EQ(cat.ById.Count(), 1u);
 }
 
-TEST(JsonTest, ANumberOutOfRangeBecomesTheNearest) {
+TEST(JsonTest, ANumberOutOfRangeBecomesTheLargest) {
     GameContext context;
     Cat cat;
     ASSERT_TRUE(FromJson(R"({"Lives":2147483648,"Id":1e30,"Weight":1e300,"Temper":-99999999999})", cat));
-    EXPECT_EQ(cat.Lives, std::numeric_limits<int>::max());
-    EXPECT_EQ(cat.Id, std::numeric_limits<std::int64_t>::max());
-    EXPECT_EQ(cat.Weight, std::numeric_limits<float>::max());
+    EXPECT_EQ(cat.Lives, std::numeric_limits<int>::max() / 2) << "with room to count on";
+    EXPECT_EQ(cat.Id, std::numeric_limits<std::int64_t>::max() / 1000);
+    EXPECT_EQ(cat.Weight, 1e9f);
     EXPECT_EQ(int(cat.Temper), std::numeric_limits<int>::min());
     ASSERT_TRUE(FromJson(R"({"Lives":18446744073709551615,"Lives":-3.9})", cat)) << "the last one counts";
     EXPECT_EQ(cat.Lives, -3);

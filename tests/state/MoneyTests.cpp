@@ -95,7 +95,7 @@ TEST_F(MoneyTest, ItemsInTheCampRaiseTheCapAndAreForgottenWithTheirBoard) {
     wallet.AddMoneyValue(MoneyName::COINS, -1);
     EXPECT_EQ(Coins(), 99 + bonus);
     wallet.AddMoneyValue(MoneyName::COINS, 1000);
-    EXPECT_EQ(Coins(), 100);
+    EXPECT_EQ(Coins(), 99 + bonus);
     caps.StopListening();
     Service<Location>().LevelState = nullptr;
 }

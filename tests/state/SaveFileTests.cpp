@@ -229,6 +229,33 @@ TEST_F(SaveFileTest, AThreadWritesWhileFramesGoOn) {
     EXPECT_NE(Read("player.json").find(R"("OrbCount":3)"), std::string::npos);
 }
 
+TEST_F(SaveFileTest, NothingWaitsForAClockThatWasOnceAhead) {
+    NewPlayer();
+    StartSettings();
+    const std::int64_t truth = NowSeconds();
+    Wait(365 * 24 * 3600);
+    Player().SetLastPowerTime(Now().unixMilliseconds);
+    Player().TimedChest.AddChest("chest_2");
+    Player().TimedChest.OpenChest(0);
+    const auto board = Board("level_2");
+    auto item = std::make_shared<ItemState>("yarn_1", 1, 0, 0);
+    item->NextSpawnTime += 60;
+    item->ItemStore = std::make_shared<ItemStoreState>(1, 1, 1);
+    StateFactory::RegisterState(item, board->State().Items);
+    board->State().EverInitialized = false;
+    board->MarkChanged();
+    SaveWithOrbs(1);
+
+    clock.now = ServerTime::FromUnixSeconds(truth);
+    EXPECT_EQ(Load().LastPowerTime(), truth * 1000);
+    EXPECT_LE(Player().TimedChest.GetTimeLeft(), 24 * 3600 * 1000);
+    board->LoadAgain();
+    const auto& back = **board->State().Items.Find(item->ID);
+    EXPECT_EQ(back.NextSpawnTime, truth + 60);
+    EXPECT_EQ(back.InitTime, truth);
+    EXPECT_EQ(back.ItemStore->NextSpawnTime, truth);
+}
+
 TEST_F(SaveFileTest, AResetBoardLeavesTheOldOneToItsScene) {
     NewPlayer();
     StartSettings();

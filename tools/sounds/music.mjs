@@ -61,4 +61,24 @@ export const tunes = {
       'D5 . F5 . A5 . . .', 'C6 . A5 . F5 . . .', 'G5 . A5 . B5 . . .', 'D5 . . . E5 . G5 .',
     ],
   }),
+  speed: () => compose({
+    beatsPerMinute: 138, busy: 0.85, rattle: 0.3, lead: wood,
+    harmony: ['Dm', 'Bb', 'F', 'C', 'Dm', 'Bb', 'C', 'Am', 'Bb', 'C', 'Dm', 'F', 'G', 'Bb', 'C', 'C'],
+    melody: [
+      'D5 D5 A5 . F5 . D5 .', 'F5 F5 D6 . Bb5 . F5 .', 'A5 . C6 A5 F5 . C5 .', 'G5 . E5 . C5 . E5 .',
+      'D5 D5 A5 . D6 . A5 .', 'Bb5 . D6 Bb5 F5 . . .', 'G5 . C6 . E6 . C6 .', 'A5 . . . E5 . . .',
+      'F5 . Bb5 . D6 . Bb5 .', 'G5 . C6 . E6 . C6 .', 'A5 . D6 . F6 . D6 .', 'C6 . A5 . F5 . . .',
+      'B5 . G5 . D5 . G5 .', 'Bb5 . F5 . D5 . F5 .', 'G5 . A5 . Bb5 . C6 .', 'E6 . C6 . G5 . . .',
+    ],
+  }),
+  event: () => compose({
+    beatsPerMinute: 116, busy: 0.6, rattle: 0.26, lead: bell,
+    harmony: ['C', 'F', 'C', 'G', 'Am', 'F', 'G', 'C', 'F', 'C', 'Dm', 'G', 'Am', 'F', 'G', 'C'],
+    melody: [
+      'G5 . E5 G5 C6 . G5 .', 'A5 . F5 A5 C6 . . .', 'G5 . E5 G5 C6 . E6 .', 'D6 . B5 . G5 . . .',
+      'C6 . A5 C6 E6 . C6 .', 'A5 . C6 A5 F5 . . .', 'B5 . D6 . B5 . G5 .', 'C6 . . . . . G5 .',
+      'A5 A5 C6 . A5 . F5 .', 'G5 G5 C6 . G5 . E5 .', 'F5 F5 A5 . F5 . D5 .', 'G5 . A5 . B5 . D6 .',
+      'E6 . C6 . A5 . C6 .', 'D6 . C6 . A5 . F5 .', 'G5 . B5 . D6 . B5 .', 'C6 . . . C6 . . .',
+    ],
+  }),
 };

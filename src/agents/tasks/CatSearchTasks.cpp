@@ -143,9 +143,11 @@ public:
     void Read(TaskSettings& read) override {
         read("targetEmptyField", _targetEmptyField);
         read("maxSearchRange", _maxSearchRange);
+        read("leaves", _leaves);
     }
     Outcome Begin(Cat& cat) const override {
         const Board& board = cat.agents.world.board;
+        if (board.Indexes.EmptyFields.Count() <= _leaves) return Outcome::Failure;
         const auto item = cat.state->Item();
         const ItemData* data = item ? item->GetProto() : nullptr;
         const CellCoords* company =
@@ -163,6 +165,7 @@ public:
 private:
     Variable<CellCoords> _targetEmptyField;
     int _maxSearchRange = 15;
+    int _leaves = 0; // so many cells stay free for the player
 };
 
 // ---- Claims

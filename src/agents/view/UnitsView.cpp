@@ -2,6 +2,7 @@
 
 #include "agents/WorldAgents.h"
 #include "agents/view/Arrivals.h"
+#include "agents/view/CatGathering.h"
 #include "agents/view/HouseSigns.h"
 #include "board/World.h"
 #include "board/view/BoardSpace.h"
@@ -232,7 +233,10 @@ void CatTouch::OnDrag(const Touch& touch) {
 void CatTouch::OnEndDrag(const Touch&) {
     if (_highlight) _highlight->Destroy();
     Need<UnitFigure>().Lift(false);
-    if (Cat* cat = WorldCats::Find()->Find(_id)) cat->held.reset();
+    if (Cat* cat = WorldCats::Find()->Find(_id)) {
+        cat->held.reset();
+        GatherAndMerge(*_board, *cat);
+    }
     Tween::PunchScale(Owner(), {0.1f, -0.12f}, 0.4f, 3);
     Service<Sounds>().Play("drop", {.volume = 0.5f});
 }

@@ -3,6 +3,7 @@
 #include "board/Neighbours.h"
 #include "board/World.h"
 #include "board/rewards/CounterLists.h"
+#include "board/rewards/OfferGivers.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
@@ -75,7 +76,9 @@ RewardCheckResult GiveMoney(const Gift& gift) {
     const auto& money = Stuff<StuffMoney>(gift);
     MoneyState& wallet = *Player().Money;
     const int amount = AmountOf(money, gift.sourceItem), before = wallet.GetMoneyValue(money.Name);
-    const bool isCredited = wallet.AddMoneyValue(money.Name, amount, gift.sourceItem);
+    // What was paid for with real money is all the player's.
+    const auto cap = gift.source == RewardSource::PRESET ? MoneyCap::Ignored : MoneyCap::Holds;
+    const bool isCredited = wallet.AddMoneyValue(money.Name, amount, gift.sourceItem, cap);
     const int credited = wallet.GetMoneyValue(money.Name) - before;
     LogGain(gift, StuffMoney(money.Name, amount));
     if (gift.world && credited > 0)
@@ -193,6 +196,15 @@ constexpr Giver givers[] = {
     {StuffCounter::TYPE, GiveCounter},
     {StuffBooster::TYPE, GiveBooster},
     {StuffGood::TYPE, GiveGoods},
+    {StuffEnemy::TYPE, GiveEnemy, Needs::Board},
+    {StuffPortal::TYPE, GivePortal, Needs::Board},
+    {StuffIsland::TYPE, GiveIsland, Needs::Board},
+    {StuffEventPoint::TYPE, GiveEventPoint},
+    {StuffHint::TYPE, GiveHint},
+    {StuffSpecialOffer::TYPE, GiveSpecialOffer},
+    {StuffOffersShowcase::TYPE, GiveOffersShowcase},
+    {StuffGroupOffer::TYPE, GiveGroupOffer},
+    {StuffSubscription::TYPE, GiveSubscription},
 };
 
 const Giver* GiverOf(const StuffBase& stuff) {

@@ -122,7 +122,8 @@ namespace {
 // Takes the chest's price, and gives it back unless the chest was emptied.
 class ChestPrice {
 public:
-    explicit ChestPrice(const ItemState& chest) {
+    explicit ChestPrice(const ItemState& chest)
+        : _name(chest.Name) {
         for (const StuffMoney& price : chest.GetProto() ? chest.GetProto()->DropRewardCost : MoneyList())
             _price.emplace_back(price.Name, price.GetCount());
     }
@@ -139,10 +140,15 @@ public:
     }
     void Spend() {
         _isTaken = false;
-        if (!_price.empty()) Service<IGameLogging>().BalanceSpend(BalanceText(_price), "chest_open");
+        if (_price.empty()) return;
+        auto& reports = Service<IGameLogging>();
+        reports.BalanceSpend(BalanceText(_price), "chest_open");
+        if (const int gems = GetGemsCost(_price); gems > 0)
+            reports.OnAnyEvent("[chest]unlocked", {{"textID", _name}, {"gems_spent", std::int64_t(gems)}});
     }
 
 private:
+    const std::string _name;
     MoneyList _price;
     bool _isTaken = false;
 };
@@ -176,6 +182,7 @@ Task<RewardCheckResult> WorldRewards::GiveChoice(const RewardData& reward, ItemS
                                                  RewardOptions options) {
     const auto& windows = Service<RewardWindows>();
     if (!windows.chooseFromChest) co_return ERROR;
+    Service<IGameLogging>().OnAnyEvent("[choice_chest] chest open", {{"item_id", chest->Name}});
     const StuffList chosen = co_await windows.chooseFromChest(reward, chest);
     if (chosen.empty()) co_return ERROR;
     ChestPrice price(*chest);

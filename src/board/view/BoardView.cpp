@@ -160,7 +160,10 @@ void BoardView::Select(ItemId id) {
             }
         _selection = frame;
     }
-    itemSelected(id);
+    if (id != ItemId::None)
+        _world.selection.Select(id);
+    else
+        _world.selection.Clear();
 }
 
 // A tap that would use up something precious is asked for twice.

@@ -32,7 +32,6 @@ public:
         , _camera(camera) {}
 
     // For the interface
-    Signal<ItemId> itemSelected;            // none: nothing is selected any more
     Signal<ItemId, TapResult> itemTapped;   // what the tap asks to open
     Signal<int, CloudTap> cloudTapped;      // a region that did not open
     Signal<CellCoords> superDeadLandTapped; // it wakes only for a merge on it

@@ -55,7 +55,7 @@ void HandView::Begin(ItemId item, const Touch& touch) {
     }
     _board.Camera().StopFollowingObject();
     _board.Deselect();
-    _board.itemSelected(item); // shown in words; here the hand itself marks it
+    world.selection.Select(item); // shown in words; here the hand itself marks it
     Service<Sounds>().Play("pick", {.volume = 0.7f, .minPitch = 0.95f, .maxPitch = 1.08f});
 }
 

@@ -82,7 +82,7 @@ std::optional<std::int64_t> ItemSign::SecondsToShow(const BoardItem& item) const
     };
     consider(item.Data->DropRewardCooldownVisible, _world.items.SecondsToReward(_item));
     consider(item.Data->FadeTimerVisible, until(ItemClock::Fade));
-    if (const StoreSettings* store = ItemStores::SettingsOf(item)) {
+    if (const ItemStoreSettings* store = ItemStores::SettingsOf(item)) {
         consider(store->InternalSpawnTimerVisible, until(ItemClock::Refill));
         consider(store->SpawnTimerVisible, until(ItemClock::Throw));
     }

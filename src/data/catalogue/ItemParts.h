@@ -12,7 +12,7 @@
 
 namespace Purrfold {
 
-struct StoreSettings {
+struct ItemStoreSettings {
     int InitialCount = 0;           // goods in a new one
     int MinSpace = 0, MaxSpace = 0; // drawn once for each
     // It refills itself. Seconds from one to the next; the upper bound is excluded unless both are equal.
@@ -43,12 +43,12 @@ class ItemPartsLoader final : public CatalogueLoader<ItemPartsLoader> {
 public:
     ItemPartsLoader();
     // None for an item that is no such thing.
-    const StoreSettings* Store(std::string_view item) const { return _stores.Find(item); }
+    const ItemStoreSettings* Store(std::string_view item) const { return _stores.Find(item); }
     const CatHouseSettings* CatHouse(std::string_view item) const { return _houses.Find(item); }
     bool IsAutomergerHouse(std::string_view item) const { return _automergerHouses.contains(item); }
 
 private:
-    NameMap<StoreSettings> _stores;
+    NameMap<ItemStoreSettings> _stores;
     NameMap<CatHouseSettings> _houses;
     std::set<std::string, std::less<>> _automergerHouses;
 };

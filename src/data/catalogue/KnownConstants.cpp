@@ -65,6 +65,13 @@ const std::map<std::string_view, KnownConstant> constants = {
 
 } // namespace
 
+std::vector<std::string> ConstantNames() {
+    std::vector<std::string> names;
+    for (const auto& [name, constant] : constants)
+        names.emplace_back(name);
+    return names;
+}
+
 const KnownConstant* FindConstant(std::string_view key) {
     const auto found = constants.find(key);
     return found == constants.end() ? nullptr : &found->second;

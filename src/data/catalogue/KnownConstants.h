@@ -1,7 +1,9 @@
 // The keys that "Data\constants" may hold. Its two readers keep the values in records of their own.
 #pragma once
 
+#include <string>
 #include <string_view>
+#include <vector>
 
 namespace Purrfold {
 
@@ -20,6 +22,7 @@ struct KnownConstant {
     void (*toSettings)(ConstantsSettings&, const RecordReader&);
 };
 
+std::vector<std::string> ConstantNames();
 // None for a key that nobody knows.
 const KnownConstant* FindConstant(std::string_view key);
 

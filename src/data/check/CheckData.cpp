@@ -31,8 +31,6 @@
 #include "data/tables/FileLoader.h"
 #include "engine/base/Log.h"
 
-#include <iostream>
-
 namespace Purrfold {
 
 namespace {
@@ -99,15 +97,6 @@ std::vector<std::string> CheckData(const Resources& resources) {
     Try([&] { CheckRules(levels); });
     Try([&] { ResolveNames(levels); });
     return report.Faults();
-}
-
-int RunDataCheck() {
-    const auto faults = CheckData(Resources());
-    for (const auto& fault : faults)
-        std::cout << fault << '\n';
-    std::cout << (faults.empty() ? "All tables are in order." : std::to_string(faults.size()) + " faults.")
-              << std::endl;
-    return faults.empty() ? 0 : 1;
 }
 
 } // namespace Purrfold

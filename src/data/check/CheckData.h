@@ -14,8 +14,7 @@
 namespace Purrfold {
 
 std::vector<std::string> CheckData(const Resources& resources);
-
-// `purrfold --check-data`: tells the faults, or that there are none, and gives the program's exit code.
-int RunDataCheck();
+// Tables that were cut off, and constants that nobody wrote down.
+std::vector<std::string> FindLostParts(const Resources& resources);
 
 } // namespace Purrfold

@@ -10,10 +10,10 @@ namespace {
 // A signal can't ask the context for anything: these two are all that it may touch.
 volatile std::sig_atomic_t isWishedToEnd = 0, isWishedToBeSeen = 0;
 
-void Hear(int signal, void (*handler)(int)) {
+void Hear(int signal, void (*handler)(int), int more = 0) {
     struct sigaction action {};
     action.sa_handler = handler;
-    action.sa_flags = SA_RESTART;
+    action.sa_flags = SA_RESTART | more;
     ::sigaction(signal, &action, nullptr);
 }
 
@@ -21,7 +21,8 @@ void Hear(int signal, void (*handler)(int)) {
 
 void HearWishes() {
     for (const int signal : {SIGHUP, SIGINT, SIGTERM})
-        Hear(signal, [](int) { isWishedToEnd = 1; });
+        Hear(
+            signal, [](int) { isWishedToEnd = 1; }, SA_RESETHAND); // a second one ends a game that hangs
     Hear(SIGUSR1, [](int) { isWishedToBeSeen = 1; });
     Hear(SIGPIPE, SIG_IGN); // a terminal that is gone is no reason to lose the last save
 }

@@ -51,8 +51,12 @@ bool Templates::Exists(std::string_view name) {
     return Find(Plain(name)) != nullptr;
 }
 
+std::vector<std::string> Templates::NamesIn(std::string_view folder) {
+    return _files.NamesIn(Plain(folder));
+}
+
 void Templates::Preload(std::string_view folder) {
-    for (const std::string& name : _files.NamesIn(Plain(folder)))
+    for (const std::string& name : NamesIn(folder))
         Find(name);
 }
 

@@ -4,10 +4,13 @@
 #include "board/view/BoardView.h"
 #include "board/view/QuadHeal.h"
 #include "board/view/WorldZoomDrag.h"
+#include "data/catalogue/LevelData.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "level/BoardInPlay.h"
+#include "level/LevelBegin.h"
 #include "level/PowerReplenishment.h"
+#include "level/WorldAutoAdd.h"
 #include "level/view/WorldBackground.h"
 #include "state/save/LevelPersistence.h"
 
@@ -24,7 +27,8 @@ public:
 
     void OnStarted() override {
         _power.Start();
-        if (world.isFirstLoad) Service<LevelStart>().OnFirstLoad(world);
+        Owner().Add<WorldAutoAdd>().StartAutoAdd(world.levelData.AutoAdds);
+        BeginLevel(world, Owner());
     }
     void OnFocus(bool hasFocus) override {
         if (hasFocus) return _power.Start(); // with what came meanwhile
@@ -48,6 +52,8 @@ World& BuildWorld(Object& hub) {
     }
 }
 
+} // namespace
+
 void KnowBoardComponents() {
     auto& registry = Service<ComponentRegistry>();
     if (registry.Find("ItemView")) return;
@@ -55,12 +61,6 @@ void KnowBoardComponents() {
     registry.Add<ItemMotion>("ItemMotion");
     registry.Add<ItemTouch>("ItemTouch");
     registry.Add<QuadHeal>("QuadHeal");
-}
-
-} // namespace
-
-void LevelStart::OnFirstLoad(World& world) {
-    world.StartLevel();
 }
 
 Object& BuildBoardScene(Scene& scene) {

@@ -19,15 +19,10 @@ Task<> OpenBoardScene(std::string levelName);
 // `BoardView`; the rest of the scene is named "Camera" and "Background".
 Object& BuildBoardScene(Scene& scene);
 
+// What its templates name; building a scene does it, too.
+void KnowBoardComponents();
+
 // Told when the scene stands: those who live on the board move in.
 struct BoardSceneBuilt : Signal<Scene&, BoardView&> {};
-
-// What comes before the first play of a board. Without windows it starts at once; they call `StartLevel` in
-// the end.
-class LevelStart {
-public:
-    virtual ~LevelStart() = default;
-    virtual void OnFirstLoad(World& world);
-};
 
 } // namespace Purrfold

@@ -1,32 +1,135 @@
 #include "screens/map/WorldMap.h"
 
+#include "data/catalogue/LevelLoader.h"
+#include "data/formats/CatalogueLookups.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Layouts.h"
-#include "state/outside/GameScene.h"
+#include "engine/ui/ScrollView.h"
+#include "level/LevelFinish.h"
+#include "screens/map/MapCamp.h"
+#include "screens/map/MapCat.h"
+#include "screens/map/MapPoint.h"
+#include "screens/map/MapScenery.h"
+#include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/stuff/StuffDisplay.h"
+#include "ui/windows/MessageWindow.h"
+
+#include <set>
 
 namespace Purrfold {
 
-void BuildMapScene(Scene& scene) {
-    Object& map = scene.AddObject("Map");
-    map.Add<Canvas>();
-    auto& grid = map.Add<GridLayout>();
-    grid.SetCell({210, 72});
-    grid.SetSpacing({20, 20});
-    grid.SetPadding({60, 60, 60, 120});
-    const auto add = [&](const std::string& text, std::function<void()> go) {
-        Object& button = Service<Templates>().Instantiate("Common/Button", &map);
-        button.NeedChild("Text").Need<Label>().SetText(text);
-        button.Life() += button.Need<Button>().clicked.Connect(std::move(go));
-    };
-    for (const auto& level : Player().Levels)
-        add(level->Name, [name = level->Name] { Service<GameScene>().LoadLevel(name); });
-    if (Player().IsCampEnabled) add("Camp", [] { Service<GameScene>().LoadCamp(); });
+void BuildMapScene(Scene&) {
+    Service<Templates>().Instantiate("Map/Map");
+}
+
+void AddMapComponents(ComponentRegistry& registry) {
+    registry.Add<WorldMap>("WorldMap");
+    registry.Add<MapPoint>("MapPoint", {{"level", &MapPoint::Level}});
+    registry.Add<MapCat>("MapCat", {{"speed", &MapCat::MoveValue}});
+    registry.Add<MapCamp>("MapCamp");
+    registry.Add<MapDrag>("MapDrag");
+    registry.Add<MapWater>("MapWater");
+    registry.Add<MapPath>("MapPath");
+    registry.Add<MapClouds>("MapClouds");
+    registry.Add<CameraParallax>("CameraParallax", {{"moving-object", &CameraParallax::movingObject},
+                                                    {"speed", &CameraParallax::speed}});
+}
+
+namespace {
+// What winning a level again and again has brought. It waits in the camp already.
+void ShowCycleReward() {
+    const StuffList reward = std::exchange(Player().CycleReward, {});
+    const auto display = reward.empty() ? std::nullopt : Describe(reward.front());
+    if (!display) return;
+    ShowMessage("CycleRewardWindow", {.title = Translate("win_congrats"),
+                                      .text = display->title + "\n" + Translate("find_at_camp"),
+                                      .yes = Translate("win_great"),
+                                      .no = {},
+                                      .picture = display->picture});
+}
+} // namespace
+
+WorldMap* WorldMap::Find() {
+    return GameContext::Current().Find<WorldMap>();
+}
+WorldMap::~WorldMap() {
+    if (Find() == this) GameContext::Current().Lend<WorldMap>(nullptr);
+}
+void WorldMap::OnCreated() {
+    GameContext::Current().Lend<WorldMap>(this);
+}
+
+void WorldMap::OnStarted() {
+    std::vector<MapPoint*> points;
+    Owner().CollectInChildren(points);
+    for (MapPoint* point : points)
+        _points[point->Level] = point;
+    ShowLevels();
+    _power.Start();
+    if (Player().LevelResult.IsWaiting()) ShowLevelResult(); // its board was left before it was taken
+    ShowCycleReward();
+}
+
+// The first level that was never won is the last open one, whatever the player's list says.
+void WorldMap::ShowLevels() {
+    auto& levels = Player().Levels;
+    std::set<std::string> seen;
+    for (const auto& level : std::vector(levels.begin(), levels.end()))
+        if (!seen.insert(level->Name).second) levels.Remove(level);
+    bool isBehindLast = false;
+    for (const auto& [number, point] : _points) {
+        const auto name = LevelLoader::Instance().GetLevelByIndex(number - 1);
+        const auto progress = name ? Player().GetLevelByName(*name) : nullptr;
+        if (isBehindLast || !progress) {
+            point->SetLevelProgressState(nullptr);
+            continue;
+        }
+        _openPoints[*name] = point;
+        isBehindLast = !progress->WasEverSuccessfullyFinished();
+        point->SetLevelProgressState(progress);
+    }
+}
+
+MapPoint* WorldMap::GetPoint(int number) const {
+    const auto found = _points.find(number);
+    return found == _points.end() ? nullptr : found->second;
+}
+MapPoint* WorldMap::GetPoint(std::string_view levelName) const {
+    const auto found = _openPoints.find(levelName);
+    return found == _openPoints.end() ? nullptr : found->second;
+}
+MapCat& WorldMap::Cat() const {
+    return *FindInChildren<MapCat>();
+}
+
+int WorldMap::LevelLeftTillCampOpens() const {
+    constexpr int last = 6;
+    for (int number = last; number > 0; --number)
+        if (const MapPoint* point = GetPoint(number); point && point->Opened()) return last - number;
+    return last;
+}
+
+void WorldMap::CenterMap(const Object& item) {
+    if (!_isCenteringBlocked) FindInChildren<ScrollView>()->CenterToItem(item);
+}
+void WorldMap::SetCatMoving(bool moving) {
+    NeedSave = true;
+    _isCatMoving = moving;
+    if (!moving) _isCenteringBlocked = false;
+}
+
+void WorldMap::OnFocus(bool hasFocus) {
+    if (hasFocus) return _power.Start();
+    _power.Stop();
+    Spawn(Service<ProgressSaver>().SaveAsync("Application unfocus")).Release();
+}
+void WorldMap::OnQuit() {
+    Spawn(Service<ProgressSaver>().SaveAsync("Application quit", -1, false)).Release();
+}
+void WorldMap::OnDestroyed() {
+    if (NeedSave) Spawn(Service<ProgressSaver>().SaveAsync("Map closed", -1, false)).Release();
 }
 
 } // namespace Purrfold

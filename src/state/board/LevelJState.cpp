@@ -113,6 +113,7 @@ template <class Archive> void LevelJState::Fields(Archive& a) {
     a("CloudRegions", CloudRegions);
     a("CloudRegionMatrix", CloudRegionMatrix);
     a("Bubbles", Bubbles);
+    a("UnknownItems", UnknownItems);
     QuestFields(a);
     a("PendingRewards", PendingRewards);
     a("FinishRewards", FinishRewards);

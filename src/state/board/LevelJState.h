@@ -43,7 +43,8 @@ public:
     Matrix<int> CloudRegionMatrix; // for a cell under a cloud: which region
 
     std::vector<std::shared_ptr<BubbleState>> Bubbles;
-    StuffList PendingRewards; // given while the board was not on screen
+    std::vector<BubbleItemData> UnknownItems; // no table has their names; they come back when one has again
+    StuffList PendingRewards;                 // given while the board was not on screen
     std::vector<std::string> FinishRewards;
     std::vector<std::int64_t> ForgottenItems; // that wait long to be collected
     int Time = 0;                             // seconds played

@@ -22,7 +22,7 @@ struct CatHouseState final : IFactoryState {
 
     template <class Archive> void Fields(Archive& a) {
         a("ID", ID);
-        a("StartSleepTime", StartSleepTime);
+        a.Past("StartSleepTime", StartSleepTime);
     }
 };
 

@@ -76,7 +76,7 @@ template <class Archive> void CatState::Fields(Archive& a) {
     a("Stamina", _stamina);
     _item.Field(a, "ItemID");
     a("ItemSourceName", _itemSourceName);
-    a("StartSleepTime", StartSleepTime);
+    a.Past("StartSleepTime", StartSleepTime);
     a("X", Position.X);
     a("Y", Position.Y);
     a("Z", Position.Z);

@@ -68,15 +68,39 @@ void ItemState::ProceedRemove() {
             Player().IncreaseCatPower(-proto->CatPower);
 }
 
+namespace {
+
+// The wait between the two stays as long as it was when the clock went back.
+template <class Archive> void SpawnTimes(Archive& a, std::int64_t& next, std::int64_t& last) {
+    a("NextSpawnTime", next);
+    a("LastSpawnTime", last);
+    if constexpr (Archive::IsReading) {
+        const std::int64_t saved = last;
+        NotAfterNow(last);
+        next -= saved - last;
+    }
+}
+
+} // namespace
+
+template <class Archive> void ItemStoreState::Fields(Archive& a) {
+    SpawnTimes(a, NextSpawnTime, LastSpawnTime);
+    a("ItemCount", _itemCount);
+    a("MaxSpace", _maxSpace);
+    a("InternalGenerations", InternalGenerations);
+    a("ExternalGenerations", ExternalGenerations);
+}
+template void ItemStoreState::Fields(JsonWriter&);
+template void ItemStoreState::Fields(JsonReader&);
+
 template <class Archive> void ItemState::Fields(Archive& a) {
     a("ID", ID);
     a("Name", Name);
     a("Durability", _durability);
     a("Amount", Amount);
-    a("LastRewardTime", LastRewardTime);
-    a("NextSpawnTime", NextSpawnTime);
-    a("LastSpawnTime", LastSpawnTime);
-    a("InitTime", InitTime);
+    a.Past("LastRewardTime", LastRewardTime);
+    SpawnTimes(a, NextSpawnTime, LastSpawnTime);
+    a.Past("InitTime", InitTime);
     a("Aviary", Aviary);
     _catHouse.Field(a, "CatHouseID");
     a("ItemStore", ItemStore);

@@ -47,14 +47,7 @@ public:
     int ItemCount() const { return _itemCount; }
     void SetItemCount(int count); // tells "ItemCount"
 
-    template <class Archive> void Fields(Archive& a) {
-        a("LastSpawnTime", LastSpawnTime);
-        a("NextSpawnTime", NextSpawnTime);
-        a("ItemCount", _itemCount);
-        a("MaxSpace", _maxSpace);
-        a("InternalGenerations", InternalGenerations);
-        a("ExternalGenerations", ExternalGenerations);
-    }
+    template <class Archive> void Fields(Archive& a);
 
 private:
     int _itemCount = 0, _maxSpace = 0;

@@ -18,8 +18,8 @@ struct EventShopItemState {
     void WatchAds(); // makes the next gift free at once
 
     template <class Archive> void Fields(Archive& a) {
-        a("LastPurchaseTimestamp", LastPurchaseTimestamp);
-        a("LastAdsWatchedTimestamp", LastAdsWatchedTimestamp);
+        a.Past("LastPurchaseTimestamp", LastPurchaseTimestamp);
+        a.Past("LastAdsWatchedTimestamp", LastAdsWatchedTimestamp);
         a("PurchasesCount", PurchasesCount);
     }
 };

@@ -29,12 +29,13 @@ int MoneyState::GetMoneyValue(MoneyName name) const {
     return found == _storage.end() ? 0 : found->second;
 }
 
-MoneyState::Change MoneyState::SetMoneyValue(MoneyName name, std::int64_t value) {
+MoneyState::Change MoneyState::SetMoneyValue(MoneyName name, std::int64_t value, MoneyCap capRule) {
     const int old = GetMoneyValue(name), cap = MaxMoney::Instance().Get(name);
     value = std::max<std::int64_t>(value, 0);
-    // A cap that was lowered takes nothing away, but lets the amount only fall.
-    const bool fallsAboveCap = old > cap && value < old;
-    const int amount = value > cap && !fallsAboveCap ? cap : int(value);
+    // What lies above the cap already stays the player's, but does not grow.
+    const std::int64_t most =
+        capRule == MoneyCap::Ignored ? std::numeric_limits<int>::max() : std::max(old, cap);
+    const int amount = int(std::min(value, most));
     _storage[name] = amount;
     if (amount != old) {
         OnMoneyChanged(name, amount);
@@ -47,9 +48,9 @@ MoneyState::Change MoneyState::SetMoneyValue(MoneyName name, std::int64_t value)
     return {amount != old, amount};
 }
 
-bool MoneyState::AddMoneyValue(MoneyName name, std::int64_t delta, const ItemState* source) {
+bool MoneyState::AddMoneyValue(MoneyName name, std::int64_t delta, const ItemState* source, MoneyCap cap) {
     const int old = GetMoneyValue(name);
-    const auto [changed, amount] = SetMoneyValue(name, old + delta);
+    const auto [changed, amount] = SetMoneyValue(name, old + delta, cap);
     if (changed && delta > 0) OnMoneyGiven(name, amount - old, source);
     if (changed && delta < 0) OnMoneyTaken(name, old - amount);
     return changed;

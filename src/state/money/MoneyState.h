@@ -10,6 +10,8 @@ namespace Purrfold {
 
 struct ItemState;
 
+enum class MoneyCap { Holds, Ignored };
+
 class MoneyState {
 public:
     struct Change {
@@ -27,8 +29,10 @@ public:
 
     const std::map<MoneyName, int>& Storage() const { return _storage; }
     int GetMoneyValue(MoneyName name) const;
-    Change SetMoneyValue(MoneyName name, std::int64_t value); // the one place where amounts change
-    bool AddMoneyValue(MoneyName name, std::int64_t delta, const ItemState* source = nullptr);
+    // The one place where amounts change.
+    Change SetMoneyValue(MoneyName name, std::int64_t value, MoneyCap cap = MoneyCap::Holds);
+    bool AddMoneyValue(MoneyName name, std::int64_t delta, const ItemState* source = nullptr,
+                       MoneyCap cap = MoneyCap::Holds);
 
     bool HasMoney(MoneyName name, int amount) const { return GetMoneyValue(name) >= amount; }
     bool HasMoney(const StuffMoney& price) const { return HasMoney(price.Name, price.GetCount()); }

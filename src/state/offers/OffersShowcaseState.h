@@ -35,7 +35,7 @@ public:
 
     template <class Archive> void Fields(Archive& a) {
         a("Name", Name);
-        a("CreateTime", CreateTime);
+        a.Past("CreateTime", CreateTime);
         a("PurchasesCountByOfferId", PurchasesCountByOfferId);
         a("TotalPurchasesCountInShowcase", TotalPurchasesCountInShowcase);
         a("Closed", _closed);

@@ -15,6 +15,11 @@ SpecialOfferChainState::SpecialOfferChainState(const SpecialOfferState& offer, C
     , CooldownTimestamp((offer.IsExpired() ? offer.ExpireTimestamp : NowSeconds()) + cooldownSeconds) {}
 
 void SpecialOfferChainState::StartCountdown() {
+    // Never longer than from now on: the clock may have been ahead when it began.
+    if (const SpecialOfferData* offer = SpecialOfferLoader::Instance().Get(OfferName))
+        CooldownTimestamp = std::min(
+            CooldownTimestamp,
+            NowSeconds() + (BonusType == ChainBonusType::BUY ? offer->BuyCooldown : offer->EndCooldown));
     _countdown = CallAt(ServerTime::FromUnixSeconds(CooldownTimestamp), [this] { GiveReward(); });
 }
 

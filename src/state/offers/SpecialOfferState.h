@@ -31,6 +31,11 @@ public:
         a("Name", Name);
         a("CreateTime", CreateTime);
         a("ExpireTimestamp", ExpireTimestamp);
+        if constexpr (Archive::IsReading) {
+            const std::int64_t created = CreateTime;
+            NotAfterNow(CreateTime);
+            ExpireTimestamp -= created - CreateTime;
+        }
         if constexpr (!Archive::IsReading) {
             const int effective = TimeToLive();
             a("TimeToLive", effective);

@@ -11,10 +11,23 @@
 namespace Purrfold {
 
 struct LevelProgressState;
+class SeasonState;
 class SubscriptionState;
+enum class SeasonSubscriptionType;
+struct ADSettings;
+struct IAPSettings;
 
 using LogValue = std::variant<bool, std::int64_t, double, std::string>;
 using LogValues = std::map<std::string, LogValue>;
+
+// How the player left the settings, and what they were then.
+struct OptionsReport {
+    int exitType = 0;              // 0: closed, 1: unknown
+    int general = 0, gameplay = 0; // switches as bits
+    int graphics = 0;              // auto, low, high
+    std::string language;          // "1_German" when it was changed
+    std::int64_t seconds = 0;
+};
 
 enum class DlgQuestExitType { Complete = 0, Skip = 1, Close = 2, Outside = 3, Unknown = 4 };
 
@@ -35,6 +48,24 @@ public:
     // "coins:stones:gems:power", and why.
     virtual void BalanceSpend(std::string_view /*amounts*/, std::string_view /*type*/) {}
     virtual void BalanceGet(std::string_view /*amounts*/, std::string_view /*type*/) {}
+    virtual void OnLevelRewardTaken(std::string_view /*name*/, std::string_view /*amounts*/) {}
+    virtual void OnShopItemBought(std::string_view /*type*/, std::string_view /*name*/,
+                                  std::string_view /*amounts*/) {}
+    virtual void OnEventShopItemBought(std::string_view /*event*/, std::string_view /*type*/,
+                                       std::string_view /*name*/, std::string_view /*amounts*/) {}
+
+    virtual void BuyFail(std::string_view /*reason*/, std::string_view /*productId*/) {}
+    virtual void BuyVerificationAttempt(std::string_view /*productId*/, std::string_view /*transactionId*/) {}
+    virtual void UserPurchase(std::string_view /*transactionId*/, const IAPSettings&) {}
+    virtual void PurchaseNotRestored(const IAPSettings&) {}
+    virtual void OnSeasonPassBought(const SeasonState&, SeasonSubscriptionType) {}
+
+    virtual void ADView(std::string_view /*placement*/) {}
+    virtual void DlgADStart(const ADSettings&, std::string_view /*mediator*/) {}
+    virtual void DlgADFinish(const ADSettings&, std::string_view /*mediator*/, std::int64_t /*seconds*/) {}
+
+    virtual void DlgImportantInfo(int /*button*/, std::int64_t /*seconds*/) {}
+    virtual void DlgOptions(const OptionsReport&) {}
 
     virtual void QuestGet(std::string_view /*aimCode*/, std::string_view /*quest*/) {}
     virtual void QuestCompleted(std::string_view /*level*/, std::string_view /*quest*/, bool /*isDaily*/,

@@ -22,6 +22,7 @@ public:
     virtual bool LoadNursery() { return Refuse("the nursery"); }
     virtual bool LoadMap() { return Refuse("the map"); }
     virtual bool LoadLevel(const std::string& name) { return Refuse(name); }
+    virtual bool ReplayLevel(const std::string& name) { return Refuse(name); } // on a new board
     virtual bool LoadEvent(const std::string& levelName) { return Refuse(levelName); }
     virtual bool RefreshCurrentScene() { return Refuse("the same place"); } // shows it anew
     virtual bool ResetCamp() { return Refuse("a new game"); }               // all progress is gone

@@ -24,7 +24,7 @@ struct BoosterState {
     bool operator==(const BoosterState&) const = default;
     template <class Archive> void Fields(Archive& a) {
         a("BoosterID", BoosterID);
-        a("AddTime", AddTime);
+        a.Past("AddTime", AddTime);
     }
 };
 

@@ -10,7 +10,7 @@ struct CalendarRewardState {
     int LastRewardDayNumber = 0;
 
     template <class Archive> void Fields(Archive& a) {
-        a("LastRewardDate", LastRewardDate);
+        a.Past("LastRewardDate", LastRewardDate);
         a("LastRewardDayNumber", LastRewardDayNumber);
     }
 };

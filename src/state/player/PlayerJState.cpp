@@ -86,6 +86,7 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     a("Money", Money);
     a("Counters", Counters);
     a("PresetCounters", PresetCounters);
+    a("GrantedPurchases", GrantedPurchases);
     a("CalendarReward", CalendarReward);
     a("DailyQuests", DailyQuests);
     a("Subscriptions", Subscriptions);
@@ -98,6 +99,9 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     a("Levels", Levels);
     a("PendingFinishedLevels", PendingFinishedLevels);
     a("SelectedLevel", SelectedLevel);
+    a("LevelResult", LevelResult);
+    a("OwedToCamp", OwedToCamp);
+    a("CycleReward", CycleReward);
     a("LastPowerTime", _lastPowerTime);
     a("IsPlayEnabled", IsPlayEnabled);
     a("IsCampEnabled", IsCampEnabled);
@@ -109,7 +113,7 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     a("AlreadyGivenSpecialOfferNames", AlreadyGivenSpecialOfferNames);
     a("AlreadyStartedSpecialOfferNames", AlreadyStartedSpecialOfferNames);
     a("OffersShowcaseStates", OffersShowcaseStates);
-    a("RegisterTimeStamp", _registerTimeStamp);
+    a.Past("RegisterTimeStamp", _registerTimeStamp);
     a("OfflineTimeStamp", OfflineTimeStamp);
     a("SpentUSD", _spentUSD);
     a("MaxUSDPayment", _maxUSDPayment);
@@ -141,6 +145,7 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     if constexpr (Archive::IsReading) {
         if (!a.Find("Money")) Money = MoneyState::ForNewPlayer();
         ConfigVersion = std::max(ConfigVersion, 0);
+        _lastPowerTime = std::min(_lastPowerTime, Now().unixMilliseconds);
         _isPayer = _isPayer || _spentUSD > 0;
     }
 }

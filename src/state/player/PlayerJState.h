@@ -12,8 +12,10 @@
 #include "state/player/CalendarRewardState.h"
 #include "state/player/Counters.h"
 #include "state/player/LevelProgressState.h"
+#include "state/player/LevelResultState.h"
 #include "state/player/TimedChest.h"
 #include "state/quests/DailyQuestState.h"
+#include "state/shop/GrantedPurchase.h"
 #include "state/shop/IAPRequest.h"
 #include "state/shop/ShopPresetState.h"
 #include "state/shop/SubscriptionState.h"
@@ -50,6 +52,7 @@ public:
     int TotalCompletedLevelsCount = 0; // each level as often as it was completed
     std::unique_ptr<MoneyState> Money;
     CounterList PresetCounters; // purchases by store product
+    std::vector<GrantedPurchase> GrantedPurchases;
     CalendarRewardState CalendarReward;
     DailyQuestState DailyQuests;
     EntityDictionary<std::string, std::shared_ptr<SubscriptionState>> Subscriptions; // by product
@@ -59,6 +62,9 @@ public:
     LevelProgressStateList Levels;                  // in the order of the world map
     std::vector<std::string> PendingFinishedLevels; // finished for the first time; the camp tells its quests
     std::string SelectedLevel;
+    LevelResultState LevelResult; // of the level that was won last, until its rewards are taken
+    StuffList OwedToCamp;         // could not be delivered; tried again
+    StuffList CycleReward;        // was won; the map shows it
     bool IsPlayEnabled = false, IsCampEnabled = false, IsNurseryEnabled = false;
     bool IsGoToCamp = false; // the camp has just opened: go there
     bool IsSoundEnabled = false;

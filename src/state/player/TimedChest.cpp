@@ -113,7 +113,7 @@ template <class Archive> void TimedChest::Fields(Archive& a) {
     std::vector<std::string> chests(_chests.begin(), _chests.end());
     a("Chests", chests);
     a("OpeningChest", _openingChest, -1);
-    a("OpeningStartTime", _openingStartTime);
+    a.Past("OpeningStartTime", _openingStartTime);
     if constexpr (Archive::IsReading) RepairAfterReading(std::move(chests));
 }
 template void TimedChest::Fields(JsonWriter&);

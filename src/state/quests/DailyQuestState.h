@@ -18,7 +18,7 @@ struct DailyQuestState final : IQuestStateContainer, IStateRemoveable {
 
     template <class Archive> void Fields(Archive& a) {
         QuestFields(a);
-        a("LastDailyQuestDate", LastDailyQuestDate);
+        a.Past("LastDailyQuestDate", LastDailyQuestDate);
         a("LastQuestDayNumber", LastQuestDayNumber);
     }
 };

@@ -1,3 +1,4 @@
+#include "state/Clock.h"
 #include "state/save/Json.h"
 
 #include <chrono>
@@ -29,6 +30,13 @@ std::string WithoutZone(std::int64_t unixMilliseconds) {
 }
 
 } // namespace
+
+void NotAfterNow(std::int64_t& serverSeconds) {
+    serverSeconds = std::min(serverSeconds, NowSeconds());
+}
+void NotAfterNow(UtcDate& date) {
+    date.unixMilliseconds = std::min(date.unixMilliseconds, Now().unixMilliseconds);
+}
 
 std::string ToIso8601(UtcDate date) {
     // The earliest date carries no zone: it is nobody's moment.

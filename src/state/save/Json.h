@@ -13,6 +13,8 @@
 // The form: compact, every member written, numbers for enumerations but their names as keys of maps, dates in
 // ISO 8601, two-dimensional arrays as an array of columns. A null in a file counts as absent.
 // A kind of value with a form of its own specialises JsonForm<T>.
+// A moment at which something happened is listed as `a.Past("StartTime", StartTime)`: a clock that was once
+// set ahead must not make anything wait for it.
 #pragma once
 
 #include "engine/base/Result.h"
@@ -39,6 +41,7 @@ public:
     template <class T, class Default> void operator()(std::string_view name, T& value, const Default&) {
         (*this)(name, value);
     }
+    template <class Moment> void Past(std::string_view name, Moment& moment) { (*this)(name, moment); }
     static constexpr bool IsReading = false;
 
     template <class T> void Write(const T& value);
@@ -77,6 +80,21 @@ private:
     std::string& _text;
 };
 
+struct UtcDate;
+void NotAfterNow(std::int64_t& serverSeconds);
+void NotAfterNow(UtcDate& date);
+
+// A number in a file may be anything, and the game goes on counting from it: some room is left to do so.
+template <class Number> constexpr Number LargestSaved() {
+    using Limits = std::numeric_limits<Number>;
+    if constexpr (std::is_floating_point_v<Number>)
+        return Number(sizeof(Number) < 8 ? 1e9 : 1e15);
+    else if constexpr (std::is_same_v<Number, bool> || sizeof(Number) < 4)
+        return Limits::max();
+    else
+        return sizeof(Number) < 8 ? Limits::max() / 2 : Limits::max() / 1000; // seconds become milliseconds
+}
+
 class JsonReader {
 public:
     explicit JsonReader(const JsonValue& object)
@@ -96,12 +114,15 @@ public:
         else
             value = T(absent);
     }
+    template <class Moment> void Past(std::string_view name, Moment& moment) {
+        (*this)(name, moment);
+        NotAfterNow(moment);
+    }
     static constexpr bool IsReading = true;
 
     // Throws when the object has none of these members: it is some other kind of record.
     void ExpectAny(std::initializer_list<std::string_view> names) const {
-        if (std::none_of(names.begin(), names.end(),
-                         [&](auto name) { return Find(name) != nullptr; }))
+        if (std::none_of(names.begin(), names.end(), [&](auto name) { return Find(name) != nullptr; }))
             throw std::runtime_error("this is a file of another kind");
     }
 
@@ -154,10 +175,10 @@ template <class T> void JsonReader::Read(const JsonValue& json, T& value) {
     else if constexpr (std::is_enum_v<T>)
         value = static_cast<T>(json.Integer<std::underlying_type_t<T>>());
     else if constexpr (std::is_integral_v<T>)
-        value = json.Integer<T>();
+        value =
+            T(json.Integer(std::is_signed_v<T> ? -std::int64_t(LargestSaved<T>()) : 0, LargestSaved<T>()));
     else if constexpr (std::is_floating_point_v<T>)
-        value = T(std::clamp(json.Number(), double(std::numeric_limits<T>::lowest()),
-                             double(std::numeric_limits<T>::max())));
+        value = T(std::clamp(json.Number(), -double(LargestSaved<T>()), double(LargestSaved<T>())));
     else if constexpr (HasFields<T>) {
         JsonReader reader(json);
         value.Fields(reader);

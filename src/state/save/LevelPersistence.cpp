@@ -90,7 +90,7 @@ bool HasLostItsCells(const LevelJState& board, std::string_view json) {
 Result<Done> ReadBoard(std::string_view json, LevelJState& board) {
     auto read = FromJson(json, board);
     if (read && (HasLostItsItems(board) || HasLostItsCells(board, json)))
-        return Failure{"a corrupted save: its items or cells are missing"};
+        return Failure{"Detected corrupted save: its items or cells are missing"};
     return read;
 }
 

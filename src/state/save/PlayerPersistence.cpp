@@ -24,7 +24,7 @@ PlayerJState& Player() {
 }
 
 void PlayerPersistence::SetState(std::unique_ptr<PlayerJState> state) {
-    _state = std::move(state); // the old one's countdowns end with it
+    const auto old = std::exchange(_state, std::move(state));
     LogInfo("New player state setted");
     stateReplaced();
 }

@@ -79,17 +79,4 @@ void SaveFile::Read(const Reader& read) const {
         LogWarning("[SaveFile] " + ReservePath().string() + " was loaded instead");
 }
 
-bool SaveFile::Remove() const {
-    // The reserve copy first: alone it would bring the save back.
-    for (const fs::path& path : {ReservePath(), Path()}) {
-        std::error_code failed;
-        fs::remove(path, failed);
-        if (failed) {
-            LogError("Error while deleting save " + path.string() + ": " + failed.message());
-            return false;
-        }
-    }
-    return true;
-}
-
 } // namespace Purrfold

@@ -57,10 +57,8 @@ public:
         return Load<State>([] { return std::make_unique<State>(); });
     }
 
-    bool Remove() const; // with its reserve copy
-    void SetAside() const;
-
 private:
+    void SetAside() const;
     // Kept from save to save: a full board is a megabyte, and growing to it took longer than writing.
     struct LastText {
         std::string text;

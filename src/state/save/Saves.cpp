@@ -8,6 +8,8 @@
 #include "state/save/PlayerPersistence.h"
 #include "state/save/SaveFile.h"
 
+#include <unistd.h>
+
 namespace Purrfold {
 
 namespace {
@@ -25,8 +27,10 @@ bool CanRead(const std::string& file, const std::string& text) {
 
 Saves::Trouble WhatIsWrong() {
     constexpr std::uintmax_t enough = 8 << 20; // bytes
+    const auto folder = GetSaveFolder();
+    if (::access(folder.c_str(), W_OK) != 0) return Saves::Trouble::NotAllowed;
     std::error_code failed;
-    const auto space = std::filesystem::space(GetSaveFolder(), failed);
+    const auto space = std::filesystem::space(folder, failed);
     return !failed && space.available < enough ? Saves::Trouble::DiskIsFull : Saves::Trouble::NotAllowed;
 }
 

@@ -95,15 +95,16 @@ void SettingsPreset::EnableNotifications(bool on) {
 }
 
 void SettingsPreset::SetLocalization(std::string_view languageName) {
+    for (int i = 0; i < LanguageCount; ++i)
+        if (ToString(Purrfold::Language(i)) == languageName) language = Purrfold::Language(i);
+    ShowcaseTagsLoader::Instance().ClearCache(); // its texts were translated already
     Service<ITranslateManager>().SetCulture(languageName);
     Save();
     OnLanguageChanged()();
 }
 
 void SettingsPreset::ChangeLocalization(int increment) {
-    const std::string name = GetNextLanguage(increment);
-    ShowcaseTagsLoader::Instance().ClearCache(); // its texts were translated already
-    SetLocalization(name);
+    SetLocalization(GetNextLanguage(increment));
 }
 
 std::string SettingsPreset::GetNextLanguage(int increment) {

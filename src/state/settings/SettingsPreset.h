@@ -37,7 +37,7 @@ public:
     void EnableSound(bool on);
     void EnableMusic(bool on);
     void EnableNotifications(bool on);
-    void SetLocalization(std::string_view languageName); // the texts' language; the record keeps its own
+    void SetLocalization(std::string_view languageName);
     void ChangeLocalization(int increment);
     std::string GetNextLanguage(int increment); // steps around and stores
     void SetGraphics(Purrfold::Graphics value);

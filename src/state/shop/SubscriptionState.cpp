@@ -26,6 +26,11 @@ SubscriptionState::SubscriptionState(const SubscriptionOffer& offer)
     , SubscriptionDuration(offer.Duration)
     , LastRewardDay(Now()) {}
 
+void SubscriptionState::BeginInTime() {
+    PurchaseDateTime.unixMilliseconds =
+        std::min(PurchaseDateTime.unixMilliseconds, Now().PlusDays(1).unixMilliseconds);
+}
+
 int SubscriptionState::DaysPassed() const {
     return WholeDays(PurchaseDateTime, Now());
 }

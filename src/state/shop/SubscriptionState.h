@@ -32,13 +32,15 @@ public:
     void AddSubscription(const SubscriptionOffer& offer);
     bool CanBeBought(const SubscriptionOffer& offer) const; // not too far into the future
     void RegisterVisit();
+    void BeginInTime(); // a clock that was ahead must not put off its first day
 
     template <class Archive> void Fields(Archive& a) {
         a("DaysUsed", DaysUsed);
         a("PurchaseDateTime", PurchaseDateTime);
         a("SubscriptionId", SubscriptionId);
         a("SubscriptionDuration", SubscriptionDuration);
-        a("LastRewardDay", LastRewardDay);
+        a.Past("LastRewardDay", LastRewardDay);
+        if constexpr (Archive::IsReading) BeginInTime();
     }
 };
 

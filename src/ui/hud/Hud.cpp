@@ -13,6 +13,7 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/Doors.h"
+#include "ui/hud/CatPowerBar.h"
 #include "ui/hud/Counter.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/hud/MoneyCounter.h"
@@ -71,8 +72,9 @@ void ShowPlay(Object& hud) {
     if (Service<Location>().IsLevel())
         AddCounter(play, "star", board, board.StarCountProperty, [&board] { return board.StarCount(); });
     else
-        AddCounter(play, "ui_power", player, player.CatPowerProperty,
-                   [&player] { return player.CatPower(); });
+        AddCounter(play, "ui_power", player, player.CatPowerProperty, [&player] { return player.CatPower(); })
+            .Owner()
+            .Add<CatPowerBar>();
     if (player.OrbCount() > 0)
         OnTap(AddCounter(play, "gift_shop", player, player.OrbCountProperty,
                          [&player] { return player.OrbCount(); }),

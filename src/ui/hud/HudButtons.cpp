@@ -21,8 +21,10 @@ void MakeButton(const HudButtonPlan& plan, Object& place) {
     if (plan.isShown && !plan.isShown()) return;
     auto& button = Service<Templates>().Make<HudButton>("Hud/Button", &place);
     button.Owner().name = plan.name;
+    button.SetBadge("");
     button.SetPicture(plan.picture);
     button.SetText(plan.text.empty() ? "" : Translate(plan.text));
+    button.SetBadge("");
     if (plan.open) button.Life() += button.Need<Button>().clicked.Connect(plan.open);
     if (plan.follow) plan.follow(button);
 }

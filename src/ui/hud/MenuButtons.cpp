@@ -1,7 +1,6 @@
 #include "ui/hud/MenuButtons.h"
 
 #include "agents/WorldAgents.h"
-#include "data/catalogue/LevelLoader.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -11,12 +10,6 @@
 namespace Purrfold {
 
 namespace {
-
-bool HasShop() {
-    const std::string& level = Service<Location>().Level();
-    const LevelData* data = level.empty() ? nullptr : LevelLoader::Instance().Get(level);
-    return data && !data->ShopSlots.empty();
-}
 
 void Add(HudPlace place, int order, const char* name, const char* picture, const char* text,
          Door<> Doors::*door) {
@@ -45,13 +38,6 @@ void CallToPlay(HudButton& map) {
 } // namespace
 
 void AddMenuButtons() {
-    AddHudButton({.name = "Shop",
-                  .place = HudPlace::Menu,
-                  .order = 10,
-                  .picture = "hud_shop",
-                  .text = "ui_shop",
-                  .open = [] { Service<Doors>().shop(ShopTabType::None); },
-                  .isShown = [] { return Service<Doors>().shop.LeadsSomewhere() && HasShop(); }});
     Add(HudPlace::Menu, 30, "Automergers", "burrow", "auto_merger_window_title", &Doors::automergers);
     // A level is left by a button of its own, which asks first.
     AddHudButton(

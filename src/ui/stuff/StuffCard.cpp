@@ -84,10 +84,10 @@ std::string StuffCard::GetName() const {
 }
 
 void StuffCard::Select(bool selected) {
-    if (_state->Selected != selected)
-        if (auto* chooser = FindInParents<CardChooser>()) chooser->AddRewardCount(selected ? 1 : -1);
-    _state->Selected = selected;
+    const bool isNew = std::exchange(_state->Selected, selected) != selected;
     if (!_data.IsTimedChest) Owner().NeedChild("Check").SetActive(selected);
+    if (!isNew) return;
+    if (auto* chooser = FindInParents<CardChooser>()) chooser->AddRewardCount(selected ? 1 : -1);
 }
 
 void StuffCard::OnClick() {
@@ -109,14 +109,19 @@ void StuffCard::Buy(RewardSource source) {
     Spawn(sell(this, _data.Stuff, _cost, source)).Release();
 }
 
-void StuffCard::Received(bool isDelivered) {
-    _isBuying = false;
-    if (!isDelivered) return;
+void StuffCard::ShowReceived() {
     _state->Bought = _state->Recieved = true;
     Select(true);
     Owner().NeedChild("Foot/Button").SetActive(false);
+}
+
+void StuffCard::Received(bool isDelivered) {
+    _isBuying = false;
+    if (!isDelivered) return;
+    ShowReceived();
     if (_data.IsTimedChest) return Owner().NeedChild("Collected").SetActive(true);
     auto& reports = Service<IGameLogging>();
+    reports.OnLevelRewardTaken(GetName(), BalanceText(_cost));
     reports.BalanceSpend(BalanceText(_cost), "level_end");
     reports.OnAnyEvent("LEVEL_FINISH_REWARD",
                        {{"level_id", Service<Location>().Level()}, {"reward_id", GetName()}});

@@ -33,6 +33,7 @@ public:
     std::string GetName() const; // of an item or a cat, else empty
 
     void Select(bool selected);
+    void ShowReceived(); // it was bought before the card was made
     void OnClick();
 
 private:

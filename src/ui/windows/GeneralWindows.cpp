@@ -2,6 +2,7 @@
 
 #include "framework/windows/WindowManager.h"
 #include "ui/money/MoneyInfoWindow.h"
+#include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/EmptyPlaceholderWindow.h"
 #include "ui/windows/GemChestWindow.h"
 #include "ui/windows/HintWindow.h"
@@ -21,6 +22,7 @@ void RegisterGeneralWindows(WindowManager& windows) {
     windows.Register<ItemCollectionRewardWindow>("Collection/Present");
     windows.Register<GemChestWindow>("Windows/GemChest");
     windows.Register<HintWindow>("Windows/Hint");
+    RegisterPurchaseWindows(windows);
     windows.Register<EmptyPlaceholderWindow>("Windows/Placeholder");
     windows.Register<StartFailedWindow>("Windows/StartFailed");
 }

@@ -94,6 +94,18 @@ struct DataCheck : DataTest {
     }
 };
 
+TEST_F(DataCheck, TablesThatLostTheirEndAreNamed) {
+    std::filesystem::remove_all(folder / "Data");
+    std::filesystem::create_directories(folder / "Data");
+    std::ofstream(folder / "Data/constants.csv") << "key,value\npower_max,20\nmax_que";
+    const auto faults = FindLostParts(Resources({folder}));
+    const auto tells = [&](const char* fault) { return std::ranges::find(faults, fault) != faults.end(); };
+    EXPECT_TRUE(tells("constants.csv:3: the table breaks off in the middle of a line"));
+    EXPECT_TRUE(tells("constants.csv: \"max_quests\" is missing"));
+    EXPECT_FALSE(tells("constants.csv: \"power_max\" is missing"));
+    EXPECT_EQ(FindLostParts(Resources({GameContent()})), std::vector<std::string>());
+}
+
 } // namespace
 
 TEST_F(DataCheck, FindsNothingWhereAllIsWell) {

@@ -1,5 +1,6 @@
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
+#include "online/OnlineService.h"
 #include "quests/CalendarRewardManager.h"
 #include "quests/DailyQuestManager.h"
 #include "quests/QuestEnding.h"
@@ -129,6 +130,25 @@ TEST(QuestScreens, EveryDayBringsErrandsAndAPresent) {
     play.SavePicture("daily_finished");
     play.Play(5);
     EXPECT_FALSE(play.Open(DailyQuestFinishPopupWindow::Id));
+}
+
+TEST(QuestScreens, AtMidnightErrandsAndPresentAreNew) {
+    QuestPlay play("Camp", 1000);
+    play.context.Bind<IOnlineService>(std::make_unique<OnlineService>());
+    play.Play(0.5);
+    WorldQuests::Instance().OpenPlayerQuests();
+    Service<CalendarRewardManager>().Init();
+    const auto firstDay = Service<DailyQuestManager>().GetCurrentQuests();
+    const PlayerJState& player = Player();
+    EXPECT_EQ(player.CalendarReward.LastRewardDayNumber, 1);
+
+    play.MoveWallClock(86400);
+    play.Play(1);
+    EXPECT_EQ(player.DailyQuests.LastQuestDayNumber, 2);
+    EXPECT_EQ(player.CalendarReward.LastRewardDayNumber, 2);
+    EXPECT_NE(Service<DailyQuestManager>().GetCurrentQuests(), firstDay);
+    play.Play(60);
+    EXPECT_EQ(player.DailyQuests.LastQuestDayNumber, 2); // and once
 }
 
 // With fingers, doing nothing but what the hand shows.

@@ -1,4 +1,4 @@
-// The player's cat power on its way to the next level.
+// Below the player's cat power: how far the next level is.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -1,0 +1,101 @@
+#include "app/content/ContentDelivery.h"
+
+#include "engine/files/DataFolder.h"
+#include "engine/files/Digests.h"
+#include "engine/files/Resources.h"
+#include "engine/files/SafeFile.h"
+#include "engine/net/HttpClient.h"
+
+#include <nlohmann/json.hpp>
+
+#include <cstdlib>
+
+namespace Purrfold {
+
+namespace {
+
+constexpr RealSeconds timeLimit{180};    // of one file
+constexpr RealSeconds listTimeLimit{15}; // an unanswered question must not keep the player waiting
+
+std::string AddressFromSettings() {
+    const char* address = std::getenv("PURRFOLD_CONTENT");
+    return address ? address : "";
+}
+
+// Certificates protect what is downloaded; this machine itself needs none.
+bool IsTrustworthy(const std::string& address) {
+    return address.starts_with("https://") || address.starts_with("http://127.0.0.1");
+}
+
+// Only a place below the content folder.
+bool IsPlainPath(const std::string& path) {
+    const std::filesystem::path parts(path);
+    if (path.empty() || parts.is_absolute() || path.find('\\') != path.npos) return false;
+    return std::ranges::none_of(parts,
+                                [](const auto& part) { return part == ".." || part == "." || part.empty(); });
+}
+
+Result<std::vector<ContentFile>> ReadList(const std::string& text) {
+    try {
+        std::vector<ContentFile> files;
+        const auto list = nlohmann::json::parse(text);
+        for (const auto& entry : list.at("files")) {
+            ContentFile file{entry.at("path"), entry.at("size"), entry.at("sha256")};
+            if (!IsPlainPath(file.path) || file.size < 0)
+                return Failure{"\"" + file.path + "\" is no content file"};
+            files.push_back(std::move(file));
+        }
+        return files;
+    } catch (const std::exception& error) {
+        return Failure{std::string("the list of content makes no sense: ") + error.what()};
+    }
+}
+
+} // namespace
+
+ContentDelivery::ContentDelivery()
+    : ContentDelivery(AddressFromSettings(), Service<DataFolder>() / "Content") {}
+
+ContentDelivery::ContentDelivery(std::string address, std::filesystem::path folder)
+    : _address(std::move(address))
+    , _folder(std::move(folder)) {
+    if (_address.empty() || IsTrustworthy(_address)) return;
+    LogError("[ContentDelivery] content comes over https only, not from " + _address);
+    _address.clear();
+}
+
+Task<Result<std::vector<ContentFile>>> ContentDelivery::FindMissing() const {
+    if (!HasAddress()) co_return std::vector<ContentFile>();
+    HttpRequest request = HttpRequest::Get(_address + "/content.json");
+    request.timeLimit = listTimeLimit;
+    const HttpResponse answer = co_await Service<HttpClient>().Send(request);
+    if (answer.outcome != HttpOutcome::Success) co_return Failure{answer.error};
+    auto files = ReadList(answer.text);
+    if (!files) co_return files;
+    std::vector<ContentFile> missing;
+    for (const ContentFile& file : *files) {
+        const auto kept = SafeFile(_folder / file.path).Read();
+        if (!kept || std::int64_t(kept->size()) != file.size || Sha256(*kept) != file.digest)
+            missing.push_back(file);
+    }
+    co_return missing;
+}
+
+Task<Result<Done>> ContentDelivery::Download(ContentFile file) const {
+    HttpRequest request = HttpRequest::Get(_address + "/" + file.path);
+    request.timeLimit = timeLimit;
+    const HttpResponse answer = co_await Service<HttpClient>().Send(request);
+    if (answer.outcome != HttpOutcome::Success) co_return Failure{file.path + ": " + answer.error};
+    if (std::int64_t(answer.text.size()) != file.size || Sha256(answer.text) != file.digest)
+        co_return Failure{file.path + " arrived damaged"};
+    const std::filesystem::path path = _folder / file.path;
+    std::error_code failed;
+    std::filesystem::create_directories(path.parent_path(), failed);
+    co_return SafeFile(path).Write(answer.text);
+}
+
+void ContentDelivery::Use() const {
+    if (std::filesystem::is_directory(_folder)) Service<Resources>().AddFirst(_folder);
+}
+
+} // namespace Purrfold

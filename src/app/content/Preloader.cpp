@@ -1,0 +1,80 @@
+#include "app/content/Preloader.h"
+
+#include "app/GameLoop.h"
+#include "app/content/ContentLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
+#include "data/texts/TranslateManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
+#include "ui/Doors.h"
+
+namespace Purrfold {
+
+void Preloader::OnStarted() {
+    for (const char* panel : {"Agreement", "ConnectionLost"})
+        Owner().NeedChild(panel).SetActive(false);
+    Run(ChangeTips());
+}
+
+// Long ones stay longer.
+Task<> Preloader::ChangeTips() {
+    while (true) {
+        const std::string tip = Service<ITranslateManager>().GetRandomTip();
+        Owner().NeedChild("Tip").Need<Label>().SetText(tip);
+        co_await Wait(RealSeconds{std::max(0.125 * double(tip.size()), 3.0)});
+    }
+}
+
+void Preloader::ShowProgress(double received, double total, Sizes sizes) {
+    Owner().NeedChild("Bar").Need<ProgressBar>().SetValue(total > 0 ? float(received / total) : 1.f);
+    std::string text;
+    if (sizes == Sizes::Shown)
+        text = TextTemplate::Tpl(
+            Translate("content_download_screen_title"),
+            {{"received_size", GetBytesString(received)}, {"download_size", GetBytesString(total)}});
+    Owner().NeedChild("Bar/Text").Need<Label>().SetText(text);
+}
+
+Task<std::string> Preloader::Ask(std::string panel, std::vector<std::string> answers) {
+    Object& question = Owner().NeedChild(panel);
+    question.SetActive(true);
+    const TaskSource<std::string> answer;
+    Lifetime listening;
+    for (const std::string& name : answers)
+        listening += question.NeedChild("Buttons/" + name).Need<Button>().clicked.Connect([=] {
+            answer.Complete(name);
+        });
+    const std::string given = co_await answer;
+    question.SetActive(false);
+    co_return given;
+}
+
+Task<bool> Preloader::AskForDownload(std::string size) {
+    Owner()
+        .NeedChild("Agreement/Text")
+        .Need<Label>()
+        .SetText(
+            TextTemplate::Tpl(Translate("content_dowload_agreement_description"), {{"download_size", size}}));
+    const std::vector<std::string> answers{"No", "Yes"};
+    co_return co_await Ask("Agreement", answers) == "Yes";
+}
+
+Task<> Preloader::ShowConnectionLost(std::string message) {
+    const std::vector<std::string> answers{"Close", "Report", "Retry"};
+    while (true) {
+        const std::string answer = co_await Ask("ConnectionLost", answers);
+        if (answer == "Retry") co_return;
+        if (answer == "Close") co_await Quit();
+        Service<Doors>().bugReport(message);
+    }
+}
+
+Task<> Preloader::Quit() {
+    Service<ProgramEnd>().isWanted = true;
+    const TaskSource<> never;
+    co_await never;
+}
+
+} // namespace Purrfold

@@ -1,0 +1,65 @@
+#include "device/consent/GDPRService.h"
+
+#include "data/texts/TranslateManager.h"
+#include "data/texts/UrlManager.h"
+#include "engine/device/Device.h"
+#include "engine/files/Preferences.h"
+#include "engine/ui/Button.h"
+#include "framework/windows/ScreenLocker.h"
+#include "framework/windows/WindowManager.h"
+#include "state/outside/GameLogging.h"
+
+namespace Purrfold {
+
+namespace {
+
+void OpenPage(std::string_view link) {
+    const auto page = link == "eula" ? "terms" : link == "pp" ? "privacy" : "";
+    const auto opened = Service<Device>().OpenUrl(Service<UrlManager>().GetUrl(page, true));
+    if (!opened) LogError("[GDPRWindow] the link \"" + std::string(link) + "\": " + opened.Reason());
+}
+
+} // namespace
+
+void GDPRService::Initialize() {
+    if (IsReady() || _isAsking) return;
+    if (Service<Preferences>().GetInt(AcceptGDPRKey) > 0) return SetReady();
+    _isAsking = true;
+    _life += Spawn(Ask());
+}
+
+Task<> GDPRService::Ask() {
+    const WallTime asked = Service<Clocks>().Wall();
+    auto& lockers = Service<IScreenLockerManager>();
+    const bool wasLocked = lockers.IsLocked();
+    if (wasLocked) lockers.Unlock(); // the start's overlay would take the touches
+    // A window that ended in any other way has agreed to nothing.
+    DialogButtonType answer = DialogButtonType::None;
+    while (answer != DialogButtonType::Ok) {
+        auto* window = Service<IWindowManager>().Show<GDPRWindow>();
+        if (window) answer = co_await window->Closed();
+        co_await NextFrame();
+    }
+    if (wasLocked) lockers.Lock(LockerType::GameLoader);
+    auto& preferences = Service<Preferences>();
+    preferences.Set(AcceptGDPRKey, std::int64_t(1));
+    preferences.Flush();
+    const std::int64_t seconds = (Service<Clocks>().Wall().unixMilliseconds - asked.unixMilliseconds) / 1000;
+    if (seconds > 0) Service<IGameLogging>().DlgImportantInfo(0, seconds);
+    SetReady();
+}
+
+void GDPRWindow::SetArgs(const Args&) {
+    auto& texts = Service<ITranslateManager>();
+    SetText("Window/Title/Text", texts.Get("policy_popup_title"));
+    SetText("Window/Body/Description", texts.Get("policy_popup_description"));
+    SetText("Window/Buttons/Accept/Text", texts.Get("policy_popup_button_title_accept"));
+    Life() += Owner().NeedChild("Window/Body/Description").Need<TextLinks>().clicked.Connect(&OpenPage);
+    OnClick("Window/Buttons/Accept", [this] { CloseWith(DialogButtonType::Ok); });
+}
+
+void GDPRWindow::OnStarted() {
+    OwnCanvas().SetSortingOrder(SortingOrder);
+}
+
+} // namespace Purrfold

@@ -1,0 +1,212 @@
+#include "level/LevelResult.h"
+
+#include "board/World.h"
+#include "data/catalogue/CatData.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/SpeedLevelLoader.h"
+#include "data/rewards/LevelRewards.h"
+#include "data/rewards/RewardCompiler.h"
+#include "data/rewards/RewardLoader.h"
+#include "engine/base/Random.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+#include <algorithm>
+
+namespace Purrfold {
+
+namespace {
+
+// Things that have no place among what a level's land gives away.
+const std::vector<std::string> ExcludeTags{"chain", "Money", "Sun", "Sources"};
+const std::vector<std::string> ExcludeTagsIfCats{"Houses"};
+// These go home with the player for nothing: he found them and did not open them.
+const std::vector<std::string> FreeItemsTags{"Chests"};
+
+bool IsPrintable(const StuffPointer& stuff) {
+    if (const auto money = As<StuffMoney>(stuff)) return money->Name != MoneyName::STARS;
+    return stuff->Type == StuffItem::TYPE || stuff->Type == StuffCat::TYPE ||
+           stuff->Type == StuffBooster::TYPE || stuff->Type == StuffIsland::TYPE;
+}
+
+enum class Price { None, LookedUp };
+
+void AddGroup(LevelResultState& result, const StuffList& stuffs, Price price) {
+    if (std::ranges::none_of(stuffs, IsPrintable)) return;
+    for (const StuffPointer& stuff : stuffs) {
+        ResultCard card;
+        card.Stuff = stuff->Fix();
+        card.IsFree = price == Price::None;
+        card.Selected = !card.IsSelectable(); // money is simply given
+        result.Cards.push_back(std::move(card));
+    }
+    result.RewardCount += int(stuffs.size());
+}
+
+void AddFinishRewards(LevelResultState& result, const std::vector<std::string>& rewards) {
+    for (const std::string& name : rewards) {
+        const RewardData* reward = RewardLoader::Instance().Get(name);
+        if (!reward) {
+            LogError("Missing rewardData: " + name);
+            continue;
+        }
+        ++result.RewardCount;
+        for (const StuffPointer& stuff : reward->Stuff) {
+            ResultCard card;
+            card.Stuff = stuff->Fix();
+            card.IsFree = card.Selected = true;
+            result.Cards.push_back(std::move(card));
+        }
+    }
+}
+
+void AddTimedChest(LevelResultState& result, const CompiledLevelReward& reward) {
+    if (reward.TimedChestPreview.empty()) return;
+    const RewardData* data = RewardLoader::Instance().Get(reward.TimedChest);
+    if (!data) return;
+    const StuffList compiled = RewardCompiler::CompileRewardStuff(*data);
+    const auto chest = compiled.empty() ? nullptr : As<StuffItem>(compiled.front());
+    if (!chest || !ItemLoader::Instance().Get(chest->Name)) {
+        LogError("Missing chest: " + reward.TimedChest);
+        return;
+    }
+    ResultCard card;
+    card.Stuff = chest;
+    card.IsTimedChest = true;
+    card.Recieved = Player().TimedChest.AddChest(chest->Name);
+    result.Cards.push_back(std::move(card));
+}
+
+} // namespace
+
+void DrawResultCards(LevelResultState& result, const World& world) {
+    result.Cards.clear();
+    result.RewardCount = 0;
+    if (const SpeedLevelData* play = SpeedLevelLoader::Instance().Get(result.Level, result.Count)) {
+        for (const StuffPointer& stuff : play->Stuff) {
+            ResultCard card;
+            card.Stuff = stuff->Fix();
+            card.Selected = true;
+            result.Cards.push_back(std::move(card));
+        }
+        return;
+    }
+    const LevelRewardData* data = LevelRewardLoader::Instance().Get(result.Level);
+    const CompiledLevelReward reward = data ? data->CompileStuff() : CompiledLevelReward();
+    const BoardFinds finds = DrawBoardFinds(world);
+    StuffList freeItems;
+    for (const ItemData* item : world.board.Indexes.GetUniqueItems(FreeItemsTags))
+        freeItems.push_back(item->AsStuff);
+
+    AddTimedChest(result, reward);
+    AddGroup(result, result.Chosen, Price::LookedUp);
+    AddFinishRewards(result, world.levelState.FinishRewards);
+    if (reward.Item) AddGroup(result, {reward.Item}, reward.Free ? Price::None : Price::LookedUp);
+    for (const StuffList* priced :
+         {&reward.StuffPaidGift, &reward.StuffPremium, &reward.StuffElite, &reward.StuffSuperElite})
+        AddGroup(result, *priced, Price::LookedUp);
+    for (const StuffList* free :
+         std::initializer_list<const StuffList*>{&reward.Stuff, &freeItems, &reward.StuffLevelCount})
+        AddGroup(result, *free, Price::None);
+    AddGroup(result, finds.cats, Price::LookedUp);
+    AddGroup(result, finds.items, Price::LookedUp);
+}
+
+namespace {
+
+StuffList DrawCats(const LevelJState& board, const std::vector<float>& chances) {
+    std::vector<std::shared_ptr<CatState>> cats;
+    for (const auto& [id, cat] : board.Cats)
+        if (cat->GetProto()) cats.push_back(cat);
+    std::ranges::stable_sort(cats, std::greater(), [](const auto& cat) { return cat->GetProto()->Level; });
+    StuffList drawn;
+    // The higher the chance the likelier a cat stays behind.
+    for (std::size_t i = 0; i < std::min(cats.size(), chances.size()); ++i)
+        if (chances[i] < float(Service<Random>().Range(0, 100))) drawn.push_back(cats[i]->AsStuff());
+    return drawn;
+}
+
+using ItemGroup = std::vector<const LevelItemData*>;
+
+// One group for each tag, the dearest items first.
+std::vector<ItemGroup> GroupsOf(const std::map<std::string, ItemGroup>& itemsByTag) {
+    std::vector<ItemGroup> groups;
+    for (const auto& [tag, items] : itemsByTag) {
+        if (items.empty()) continue;
+        groups.push_back(items);
+        std::ranges::stable_sort(groups.back(), std::greater(), &LevelItemData::GetCostSortValue);
+    }
+    std::ranges::stable_sort(groups, std::greater(),
+                             [](const ItemGroup& group) { return group.front()->GetCostSortValue(); });
+    return groups;
+}
+
+std::vector<const ItemData*> DrawItems(const std::vector<ItemGroup>& groups, float chance, int want) {
+    constexpr int mostPasses = 40;
+    std::vector<const ItemData*> drawn, all;
+    std::size_t longest = 0;
+    const auto isIn = [](const auto& list, const ItemData* item) {
+        return std::ranges::find(list, item) != list.end();
+    };
+    for (const ItemGroup& group : groups) {
+        longest = std::max(longest, group.size());
+        for (const LevelItemData* item : group)
+            if (!isIn(all, item->GetItem())) all.push_back(item->GetItem());
+    }
+    const auto isEnough = [&] { return int(drawn.size()) >= want || drawn.size() >= all.size(); };
+    if (chance <= 0) return drawn;
+    for (int pass = 0; pass < mostPasses && !isEnough(); ++pass)
+        for (std::size_t place = 0; place < longest; ++place)
+            for (const ItemGroup& group : groups) {
+                if (isEnough()) return drawn;
+                if (place >= group.size()) continue;
+                const ItemData* item = group[place]->GetItem();
+                // The dearest of all is always among them.
+                const float needed = place == 0 && &group == &groups.front() ? 100 : chance;
+                if (item && !isIn(drawn, item) && Service<Random>().Range(0.f, 100.f) <= needed)
+                    drawn.push_back(item);
+            }
+    return drawn;
+}
+
+} // namespace
+
+BoardFinds DrawBoardFinds(const World& world) {
+    BoardFinds finds;
+    const LevelRewardData* reward = LevelRewardLoader::Instance().Get(world.levelName);
+    if (!reward) return finds;
+    std::vector<std::string> exclude = ExcludeTags;
+    if (!world.levelState.Cats.IsEmpty()) {
+        finds.cats = DrawCats(world.levelState, reward->CatChances);
+        exclude.insert(exclude.end(), ExcludeTagsIfCats.begin(), ExcludeTagsIfCats.end());
+    }
+    const auto groups = GroupsOf(world.board.Indexes.GetAllUniqItems(exclude));
+    for (const ItemData* item : DrawItems(groups, reward->DynamicItemChance, reward->GetDynamicItemsCount()))
+        finds.items.push_back(item->AsStuff);
+    return finds;
+}
+
+StuffList AdvanceCycle(LevelProgressState& progress) {
+    const LevelRewardData* reward = LevelRewardLoader::Instance().Get(progress.Name);
+    if (!reward || reward->CycleRewards.empty()) return {};
+    const std::vector<std::string>& steps = reward->CycleRewards;
+    ++progress.CycleWinCount;
+    // The table may have become shorter since the last win.
+    const std::size_t step = std::size_t(std::max(0, progress.CycleStep)) % steps.size();
+    const LevelCycleRewardData* const current = LevelCycleRewardLoader::Instance().Get(steps[step]);
+    const LevelCycleRewardData* const last = LevelCycleRewardLoader::Instance().Get(steps.back());
+    if (!current || !last) {
+        LogError("Can't find cycle reward: " + (current ? steps.back() : steps[step]));
+        return {};
+    }
+    if (progress.CycleWinCount < current->Steps + last->StepsIncrease * progress.CyclesCount) return {};
+    progress.CycleWinCount = 0;
+    progress.CycleStep = int(step) + 1;
+    if (progress.CycleStep == int(steps.size())) {
+        ++progress.CyclesCount;
+        progress.CycleStep = 0;
+    }
+    return current->Stuff;
+}
+
+} // namespace Purrfold

@@ -1,0 +1,122 @@
+#include "screens/items/AviaryPanel.h"
+
+#include "board/World.h"
+#include "board/view/BoardSpace.h"
+#include "data/catalogue/AviaryLoader.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
+#include "engine/draw/WorldCamera.h"
+#include "engine/motion/Tween.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "screens/items/ItemTexts.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/UIManager.h"
+#include "ui/money/Paying.h"
+#include "ui/stuff/StuffViewer.h"
+
+namespace Purrfold {
+
+void AviaryPanel::OnCreated() {
+    Life() += Owner().NeedChild("Close").Need<Button>().clicked.Connect([this] { Hide(); });
+}
+
+void AviaryPanel::Hide() {
+    _item = ItemId::None;
+    Owner().SetActive(false);
+}
+
+void AviaryPanel::ShowAviary(ItemId id) {
+    World* world = World::Find();
+    const BoardItem* item = world ? world->board.Find(id) : nullptr;
+    const AviaryData* aviary = item && item->State->Aviary ? item->State->Aviary->Proto() : nullptr;
+    if (!aviary) return Hide();
+    if (std::exchange(_item, id) != id) {
+        Object& grid = Owner().NeedChild("ScrollView/Content");
+        grid.DestroyChildren();
+        const auto& owned = item->State->Aviary->StateNames;
+        // The first stage is how it begins.
+        for (std::size_t i = 1; i < aviary->States.size(); ++i)
+            if (const AviaryStateData& state = *aviary->States[i]; std::ranges::count(owned, state.Name) == 0)
+                Service<Templates>()
+                    .Make<AviaryCard>("ItemScreens/AviaryCard", &grid)
+                    .SetState(*this, state, id);
+        _removing = world->board.OnItemRemoved.Connect([this](const BoardItem& gone, ItemRemoveSource) {
+            if (gone.Id == _item) Hide();
+        });
+    }
+    const bool hasCards = !Owner().NeedChild("ScrollView/Content").Children().empty();
+    const bool wasShown = Owner().IsSelfActive();
+    Owner().SetActive(hasCards);
+    if (!hasCards || wasShown) return;
+    Owner().SetScale(0.6f);
+    Tween::Scale(Owner(), 1, 0.35f).With(Ease::OutBack);
+}
+
+void AviaryCard::SetState(AviaryPanel& panel, const AviaryStateData& state, ItemId id) {
+    _panel = &panel;
+    _item = id;
+    _price = StuffViewer::FixMoney(state.Cost);
+    const AviaryStateData* next = World::Find()->board.Find(id)->State->Aviary->NextStateProto();
+    _isNext = next && next->Name == state.Name && Player().StarCount() >= state.StarCount;
+    Owner().NeedChild("Picture").Need<Image>().SetSprite(&Service<Sprites>().Get(state.Image.Name()));
+    if (const ItemData* item = ItemLoader::Instance().Get(state.ItemName))
+        Owner().NeedChild("Name").Need<Label>().SetText(Translate(item->Label));
+    Owner().NeedChild("Lock").SetActive(!_isNext);
+    Owner().NeedChild("Price").Need<Label>().SetText(
+        _isNext ? StuffViewer::PrintMoney(_price) : "<sprite=2>" + std::to_string(state.StarCount));
+}
+
+void AviaryCard::OnPointerClick(const Touch&) {
+    if (_isNext)
+        Buy();
+    else
+        TellMissingStars();
+}
+
+void AviaryCard::OnBeginDrag(const Touch& touch) {
+    Area& area = Area::Of(Owner());
+    _home = area.AnchoredPosition();
+    _grip = touch.position;
+}
+void AviaryCard::OnDrag(const Touch& touch) {
+    if (!_isNext) return;
+    const float scale = Owner().FindInParents<Canvas>()->ScaleFactor();
+    Area::Of(Owner()).SetAnchoredPosition(_home + (touch.position - _grip) / scale);
+}
+void AviaryCard::OnEndDrag(const Touch& touch) {
+    if (!_isNext) return TellMissingStars();
+    Tween::MoveAnchored(Area::Of(Owner()), _home, 0.25f).With(Ease::OutBack);
+    const WorldCamera* camera = Service<WorldView>().MainCamera();
+    const World* world = World::Find();
+    if (!camera || !world || touch.isCancelled) return;
+    const BoardItem* below = world->board.ItemAt(CellAt(camera->ScreenToWorld(touch.position)));
+    if (below && below->Id == _item) Buy();
+}
+
+void AviaryCard::Buy() {
+    World* world = World::Find();
+    if (!world || !CanPay(_price)) return;
+    AviaryPanel& panel = *_panel;
+    if (world->items.UpgradeAviary(_item, _price) == Refusal::None) panel.Hide();
+}
+
+void AviaryCard::TellMissingStars() {
+    const World* world = World::Find();
+    const BoardItem* item = world ? world->board.Find(_item) : nullptr;
+    const AviaryStateData* next =
+        item && item->State->Aviary ? item->State->Aviary->NextStateProto() : nullptr;
+    const int missing = next ? next->StarCount - Player().StarCount() : 0;
+    UIManager* ui = UIManager::Find();
+    if (missing <= 0 || !ui) return;
+    const std::string levels =
+        std::to_string(missing) + " " + TextTemplate::Plural(missing, Translate("plural_levels"));
+    ui->ShowAlert(TextTemplate::Tpl(Translate("levels_to_aviary"), {{"levels", levels}}));
+}
+
+} // namespace Purrfold

@@ -1,0 +1,48 @@
+// What a building can still become: a card for each stage that it lacks. The next one is bought by a tap, or
+// by dragging its card onto the building.
+#pragma once
+
+#include "board/BoardItem.h"
+#include "data/formats/StuffKinds.h"
+#include "engine/input/Touch.h"
+
+namespace Purrfold {
+
+struct AviaryStateData;
+
+class AviaryPanel final : public Component {
+public:
+    void ShowAviary(ItemId item);
+    void Hide();
+    void OnCreated() override;
+
+private:
+    ItemId _item = ItemId::None;
+    Connection _removing;
+};
+
+class AviaryCard final : public Component,
+                         public IPointerClick,
+                         public IBeginDrag,
+                         public IDrag,
+                         public IEndDrag {
+public:
+    void SetState(AviaryPanel& panel, const AviaryStateData& state, ItemId item);
+
+    void OnPointerClick(const Touch& touch) override;
+    void OnBeginDrag(const Touch& touch) override;
+    void OnDrag(const Touch& touch) override;
+    void OnEndDrag(const Touch& touch) override;
+
+private:
+    void Buy();
+    void TellMissingStars();
+
+    AviaryPanel* _panel = nullptr;
+    ItemId _item = ItemId::None;
+    MoneyList _price;
+    bool _isNext = false; // it can be bought now
+    Vec2 _home, _grip;
+};
+
+} // namespace Purrfold

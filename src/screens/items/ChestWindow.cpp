@@ -1,0 +1,72 @@
+#include "screens/items/ChestWindow.h"
+
+#include "data/catalogue/ItemData.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/RewardData.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "screens/items/ItemTexts.h"
+#include "state/entities/ItemState.h"
+#include "state/outside/Ads.h"
+#include "ui/money/Paying.h"
+#include "ui/stuff/StuffViewer.h"
+
+namespace Purrfold {
+
+void ChestWindow::SetArgs(const Args& args) {
+    const ItemData* chest = args.chest ? args.chest->GetProto() : nullptr;
+    if (args.news)
+        ShowNews(*args.news);
+    else if (args.reward && chest)
+        ShowChest(*args.reward, *chest);
+    else
+        throw std::invalid_argument("[ChestWindow] opened without a chest");
+    OnClick("Window/Buttons/Open", [this] { OnButtonClick(); });
+}
+
+void ChestWindow::ShowChest(const RewardData& reward, const ItemData& chest) {
+    _price = StuffViewer::FixMoney(chest.DropRewardCost);
+    _placement = reward.VideoPlacementName;
+    SetText("Window/Title/Text", Translate(chest.Label));
+    SetText("Window/Body/Description", Translate(chest.Description));
+    Object& body = Owner().NeedChild("Window/Body");
+    body.NeedChild("Picture").Need<Image>().SetSprite(PictureOf(chest));
+    std::string button = Translate("win_open");
+    if (!_placement.empty()) {
+        button = Translate("watch_video");
+        Owner()
+            .NeedChild("Window/Buttons/Open")
+            .Need<Button>()
+            .SetInteractable(Service<IADManager>().ContentHasAvailable(_placement));
+    } else if (!reward.IsPreset() && StuffViewer::IsPrintable(_price)) {
+        button = StuffViewer::PrintMoney(_price);
+    }
+    SetText("Window/Buttons/Open/Text", button);
+    if (!StuffViewer::IsPrintable(reward.Stuff)) return;
+    body.NeedChild("Picture").SetActive(false);
+    body.NeedChild("Rewards").SetActive(true);
+    StuffViewer::PrintStuffImage(reward.Stuff, body.NeedChild("Rewards"));
+}
+
+void ChestWindow::ShowNews(const StuffRowItem& news) {
+    SetText("Window/Title/Text", Translate("win_completion_title"));
+    SetText("Window/Buttons/Open/Text", Translate("win_ok"));
+    SetText("Window/Body/Description",
+            "<color=#904A4A>" + Translate("win_congrats") + "</color>:\n<color=#9A21D2>" + news.ItemText +
+                "</color>\n<color=#904A4A>(" + Translate("find_at_camp") + ")</color>");
+    Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(news.ItemImage);
+}
+
+// What it costs is taken by whoever gives the contents.
+void ChestWindow::OnButtonClick() {
+    if (_isClicked || (_placement.empty() && !CanPay(_price, AskFirst::Lock))) return;
+    _isClicked = true;
+    if (_placement.empty()) return CloseWith(DialogButtonType::Ok);
+    const auto watch = [](ChestWindow& window) -> Task<> {
+        const bool isWatched = co_await WatchVideo(window._placement);
+        window.CloseWith(isWatched ? DialogButtonType::Ok : DialogButtonType::Cancel);
+    };
+    Life() += Spawn(watch(*this));
+}
+
+} // namespace Purrfold

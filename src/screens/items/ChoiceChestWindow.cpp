@@ -1,0 +1,99 @@
+#include "screens/items/ChoiceChestWindow.h"
+
+#include "data/catalogue/ItemLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
+#include "engine/motion/Tween.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "screens/items/ItemTexts.h"
+#include "state/outside/GameLogging.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/money/Paying.h"
+#include "ui/stuff/StuffDisplay.h"
+#include "ui/stuff/StuffViewer.h"
+
+namespace Purrfold {
+
+void ChoiceChestWindow::SetArgs(const Args& args) {
+    if (!args.reward) throw std::invalid_argument("[ChoiceChestWindow] opened without a reward");
+    _reward = args.reward;
+    OnClick("Window/Buttons/Reroll", [this] { Reroll(); });
+    OnClick("Window/Buttons/Confirm", [this] { Confirm(); });
+    SetText("Window/Buttons/Confirm/Text", Translate("win_get_reward"));
+    Reset();
+}
+
+void ChoiceChestWindow::Reset() {
+    _choice = RewardCompiler::CompileChoiceStuff(*_reward).value_or(RewardCompiler::Choice());
+    _rerollCost = StuffViewer::FixMoney(_choice.RerollCost);
+    for (const Card& card : _cards)
+        card.view->Destroy();
+    _cards.clear();
+    for (const auto& stuff : RewardCompiler::SplitStuff<StuffItem>(_choice.Items).Found)
+        if (const ItemData* item = ItemLoader::Instance().Get(stuff->Name))
+            for (int i = stuff->GetCount(); i > 0; --i)
+                AddCard(*item);
+    Owner().NeedChild("Window/Buttons/Confirm").SetActive(false);
+    SetText("Window/Buttons/Reroll/Text", Translate("reroll") + StuffViewer::PrintMoney(_rerollCost));
+    SetText("Window/Title/Text", _choice.Count > 1
+                                     ? TextTemplate::Tpl(Translate("choice_chest_more_than_1_title"),
+                                                         {{"selected", std::to_string(_choice.Count)},
+                                                          {"choice_count", std::to_string(_cards.size())}})
+                                     : Translate("choice_chest_title"));
+}
+
+void ChoiceChestWindow::AddCard(const ItemData& item) {
+    Object& view =
+        Service<Templates>().Instantiate("ItemScreens/ChoiceCard", &Owner().NeedChild("Window/Body/Cards"));
+    const std::size_t index = _cards.size();
+    _cards.push_back({&view, &item});
+    view.Need<Image>().SetSprite(FrameOf(item.Rarity));
+    view.NeedChild("Name").Need<Label>().SetText(Translate(item.Label));
+    view.NeedChild("Foot/Rarity").Need<Label>().SetText(RarityText(item.Rarity));
+    view.NeedChild("Picture").Need<Image>().SetSprite(PictureOf(item));
+    view.NeedChild("Count").SetActive(false);
+    Life() += view.Need<Button>().clicked.Connect([this, index] { Tap(index); });
+    view.SetScale(0);
+    Tween::Scale(view, 1, 0.35f).With(Ease::OutBack).Delay(0.08f * float(index));
+}
+
+void ChoiceChestWindow::Tap(std::size_t index) {
+    Card& card = _cards.at(index);
+    if (!card.isSelected && CountSelected() >= _choice.Count) return;
+    card.isSelected = !card.isSelected;
+    card.view->NeedChild("Foot/Check").SetActive(card.isSelected);
+    Tween::MoveAnchored(Area::Of(card.view->NeedChild("Picture")), {0, card.isSelected ? 20.f : 12.f}, 0.2f)
+        .With(Ease::OutBack);
+    Owner().NeedChild("Window/Buttons/Confirm").SetActive(CountSelected() == _choice.Count);
+}
+
+void ChoiceChestWindow::Reroll() {
+    if (!CanPay(_rerollCost) || !Player().Money->TakeMoney(_rerollCost).empty()) return;
+    ++_totalRerolled;
+    Reset();
+}
+
+void ChoiceChestWindow::Confirm() {
+    if (CountSelected() != _choice.Count) return;
+    StuffList chosen;
+    std::string names, all;
+    for (const Card& card : _cards) {
+        all += (all.empty() ? "" : ",") + card.item->Name;
+        if (!card.isSelected) continue;
+        names += (names.empty() ? "" : ",") + card.item->Name;
+        chosen.push_back(std::make_shared<StuffItem>(card.item->Name));
+    }
+    Service<IGameLogging>().OnAnyEvent(
+        "[choice_chest] reward_choice",
+        {{"item_id", names},
+         {"total_rerolled", std::int64_t(_totalRerolled)},
+         {"gems_spent", std::int64_t(_totalRerolled * GetGemsCost(_choice.RerollCost))},
+         {"preview_item_id", all}});
+    CloseWith(std::move(chosen));
+}
+
+} // namespace Purrfold

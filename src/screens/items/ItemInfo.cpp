@@ -1,0 +1,189 @@
+#include "screens/items/ItemInfo.h"
+
+#include "board/Neighbours.h"
+#include "board/World.h"
+#include "data/catalogue/CatData.h"
+#include "data/catalogue/ItemData.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
+#include "data/settings/AutomergerSettings.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Figure.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "framework/observe/Subscriptions.h"
+#include "framework/windows/WindowManager.h"
+#include "screens/cats/CatWindow.h"
+#include "screens/helpers/AutomergerPopups.h"
+#include "screens/items/ItemTexts.h"
+#include "screens/items/ItemWindow.h"
+#include "screens/items/SellConfirmWindow.h"
+#include "state/entities/AutomergerState.h"
+#include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "state/settings/SettingsPreset.h"
+
+namespace Purrfold {
+
+namespace {
+constexpr float FullTextWidth = 510, PartTextWidth = 436; // beside the small and the large button
+}
+
+void ItemInfo::OnCreated() {
+    const auto onClick = [this](std::string_view path, void (ItemInfo::*action)()) {
+        Life() +=
+            Owner().NeedChild(path).Need<Button>().clicked.Connect([this, action] { (this->*action)(); });
+    };
+    onClick("Arrow", &ItemInfo::Toggle);
+    onClick("Container/Inside/SellButton", &ItemInfo::Sell);
+    onClick("Container/Inside/Button", &ItemInfo::Sell);
+    onClick("Container/Inside/Details", &ItemInfo::OpenInfo);
+}
+
+void ItemInfo::OnStarted() {
+    _world = World::Find();
+    if (!_world) return Owner().SetActive(false);
+    Owner().NeedChild("Container/Empty").Need<Label>().SetText(Translate("no_select"));
+    Life() += _world->selection.Changed.Connect([this] { ShowSelection(); });
+    PlayerJState& player = Player();
+    Subscribe(player, *this, player.ItemInfoOpenedProperty, [this](ISubscription&) { UpdateView(); });
+    UpdateView();
+    ShowSelection();
+}
+
+// ---- Folding
+
+void ItemInfo::Toggle() {
+    Player().SetItemInfoOpened(!Player().ItemInfoOpened());
+}
+void ItemInfo::UpdateView() {
+    const bool isOpen = Player().ItemInfoOpened();
+    Owner().NeedChild("Container").SetActive(isOpen);
+    Owner().NeedChild("Arrow/ArrowImage").SetRotation(isOpen ? 0.f : 180.f);
+}
+
+// ---- What is shown
+
+void ItemInfo::ShowSelection() {
+    _stamina.Disconnect();
+    _upgrade.Disconnect();
+    const auto& thing = _world->selection.Get();
+    const BoardItem* item = _world->board.Find(_world->selection.Item());
+    const auto* cat = std::get_if<std::shared_ptr<CatState>>(&thing);
+    const auto* automerger = std::get_if<std::shared_ptr<AutomergerState>>(&thing);
+    if (item)
+        Show(*item);
+    else if (cat && *cat && (*cat)->GetProto())
+        Show(**cat);
+    else if (automerger && *automerger && (*automerger)->GetViewData())
+        Show(**automerger);
+    const bool isChosen = item || cat || automerger;
+    Owner().NeedChild("Container/Empty").SetActive(!isChosen);
+    Owner().NeedChild("Container/Inside").SetActive(isChosen);
+}
+
+void ItemInfo::Show(const BoardItem& item) {
+    SetTexts(Translate(item.Data->Label), item.Data->Level, DescribeItem(*item.Data, item.State->Amount));
+    SetPicture(PictureOf(*item.Data));
+    SetSelling(*item.Data, "[ItemInfo] item ");
+}
+
+void ItemInfo::Show(CatState& cat) {
+    const CatData& data = *cat.GetProto();
+    const auto fill = [this, &cat, &data] {
+        const int stamina = cat.Stamina() > 100 * data.MaxStamina ? data.MaxStamina : cat.Stamina();
+        SetTexts(Translate(cat.Nick), data.Level,
+                 TextTemplate::Tpl(Translate(data.Description),
+                                   {{"stamina", std::to_string(stamina)},
+                                    {"maxStamina", std::to_string(data.MaxStamina)}}));
+    };
+    fill();
+    _stamina = cat.OnStaminaChangedEvent.Connect([fill](CatState&) { fill(); });
+    SetPicture(nullptr, data.Skeleton);
+    SetSelling(data, "[ItemInfo] cat ");
+}
+
+void ItemInfo::Show(AutomergerState& automerger) {
+    const auto fill = [this, &automerger] {
+        const AutomergerViewSettings& view = *automerger.GetViewData();
+        const auto* level = automerger.GetLevelData();
+        SetTexts(Translate(view.Label), level ? level->Level : 1, Translate(view.Description));
+        SetPicture(nullptr, view.AnimKey);
+    };
+    fill();
+    _upgrade = automerger.UpgradeEvent.Connect([fill](AutomergerState&) { fill(); });
+    CannotSell();
+}
+
+void ItemInfo::SetTexts(const std::string& title, int level, const std::string& description) {
+    Object& block = Owner().NeedChild("Container/Inside/TextBlock");
+    block.NeedChild("Title").Need<Label>().SetText(title);
+    block.NeedChild("Level").Need<Label>().SetText(LevelLine(level));
+    block.NeedChild("Description").Need<Label>().SetText(description);
+}
+
+void ItemInfo::SetPicture(const Sprite* picture, const std::string& figure) {
+    Object& details = Owner().NeedChild("Container/Inside/Details");
+    details.NeedChild("Picture").SetActive(picture != nullptr);
+    details.NeedChild("Figure").SetActive(!picture);
+    if (picture)
+        details.NeedChild("Picture").Need<Image>().SetSprite(picture);
+    else
+        details.NeedChild("Figure").Need<Figure>().SetSkeleton(figure);
+    details.SetScale(1);
+    Service<Tweens>().Kill(details);
+    Tween::PunchScale(details, {0.06f, 0.06f}, 0.3f, 3);
+}
+
+// ---- Selling
+
+void ItemInfo::SetSelling(const CatItemData& data, const std::string& prefix) {
+    if (data.Sellable && data.SellCost.empty())
+        LogError(prefix + data.Name + " has sellable flag but has no sellcost");
+    if (!data.Sellable || !Service<Location>().IsCamp()) return CannotSell();
+    const int price = SellPriceOf(data);
+    Object& inside = Owner().NeedChild("Container/Inside");
+    inside.NeedChild("SellButton").SetActive(price > 0);
+    inside.NeedChild("Button").SetActive(price == 0);
+    inside.NeedChild("Button").Need<Button>().SetInteractable(true);
+    if (price > 0) inside.NeedChild("SellButton/Text").Need<Label>().SetText("+" + std::to_string(price));
+    Area::Of(inside.NeedChild("TextBlock")).SetSize(Axis::X, PartTextWidth);
+}
+
+void ItemInfo::CannotSell() {
+    Object& inside = Owner().NeedChild("Container/Inside");
+    inside.NeedChild("SellButton").SetActive(false);
+    inside.NeedChild("Button").SetActive(true);
+    inside.NeedChild("Button").Need<Button>().SetInteractable(false);
+    Area::Of(inside.NeedChild("TextBlock")).SetSize(Axis::X, FullTextWidth);
+}
+
+void ItemInfo::Sell() {
+    const auto thing = _world->selection.Get();
+    const bool mayAsk = SettingsPreset::GameSettings().sellConfirm;
+    if (const BoardItem* item = _world->board.Find(_world->selection.Item())) {
+        if (mayAsk && item->Data->SellConfirm)
+            Service<IWindowManager>().Show<SellConfirmWindow>({thing});
+        else
+            _world->items.Sell(item->Id);
+    } else if (const auto* cat = std::get_if<std::shared_ptr<CatState>>(&thing)) {
+        if (mayAsk && (*cat)->GetProto()->SellConfirm)
+            Service<IWindowManager>().Show<SellConfirmWindow>({thing});
+        else
+            Service<CatsOnBoard>().SellCat(**cat);
+    }
+}
+
+void ItemInfo::OpenInfo() {
+    const auto& thing = _world->selection.Get();
+    if (const BoardItem* item = _world->board.Find(_world->selection.Item()))
+        Service<IWindowManager>().Show<ItemWindow>({item->Data, item->State->Amount});
+    else if (const auto* cat = std::get_if<std::shared_ptr<CatState>>(&thing))
+        Service<IWindowManager>().Show<CatWindow>({*cat});
+    else if (const auto* automerger = std::get_if<std::shared_ptr<AutomergerState>>(&thing))
+        Service<IWindowManager>().Show<AutomergerInfoWindow>({*automerger});
+}
+
+} // namespace Purrfold

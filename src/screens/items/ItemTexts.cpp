@@ -1,0 +1,39 @@
+#include "screens/items/ItemTexts.h"
+
+#include "data/catalogue/ConstantsLoader.h"
+#include "data/catalogue/GameConfig.h"
+#include "data/catalogue/ItemData.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
+#include "engine/draw/Sprites.h"
+
+namespace Purrfold {
+
+const Sprite* PictureOf(const ItemData& item) {
+    return &Service<Sprites>().Get(item.Image ? item.Image.Name() : item.Name);
+}
+
+std::string RarityText(Rarity rarity) {
+    const auto& rarities = GameConfig::Instance().Rarities;
+    const auto known = rarities.find(rarity);
+    return known == rarities.end() ? "" : known->second.ToString();
+}
+
+std::string LevelLine(int level) {
+    return Translate("level") + " " + std::to_string(level);
+}
+
+std::string DescribeItem(const ItemData& item, int amount) {
+    std::string text = Translate(item.Description);
+    if (amount > 0)
+        text +=
+            " " + TextTemplate::Tpl(Translate(ConstantsLoader::Instance().Get().StackAmountDescriptionKey),
+                                    {{"stackamount", std::to_string(amount)}});
+    return text;
+}
+
+int SellPriceOf(const CatItemData& data) {
+    return data.SellCost.empty() ? 0 : data.SellCost.front().GetCount();
+}
+
+} // namespace Purrfold

@@ -1,0 +1,50 @@
+#include "screens/items/PromoRewardWindow.h"
+
+#include "data/formats/CatalogueLookups.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
+#include "ui/stuff/StuffViewer.h"
+
+namespace Purrfold {
+
+namespace {
+constexpr int shownAtOnce = 3;
+}
+
+void PromoRewardWindow::SetArgs(const Args& args) {
+    SetText("Window/Title/Text", Translate("new_reward_wnd_video_title"));
+    SetText("Window/Buttons/Ok/Text", Translate("win_great"));
+    OnClick("Window/Buttons/Ok", [this] { Close(); });
+    _scroll = &Owner().NeedChild("Window/Body/Cards").Need<ScrollView>();
+    for (const RewardData* reward : args.rewards)
+        for (const StuffPointer& stuff : reward ? reward->Stuff : StuffList())
+            if (Object* card = StuffViewer::PrintStuffLarge(stuff, *_scroll->Content()))
+                _cards.push_back(card);
+
+    const bool scrolls = int(_cards.size()) > shownAtOnce;
+    _scroll->SetHorizontal(scrolls);
+    for (const auto& [path, delta] : {std::pair("Window/Body/Left", -1), std::pair("Window/Body/Right", 1)}) {
+        Owner().NeedChild(path).SetActive(scrolls);
+        OnClick(path, [this, delta = delta] { ChangeScrollRectHorPosition(delta); });
+    }
+    Life() += _scroll->scrolled.Connect([this](Vec2) { UpdateArrowsView(); });
+    UpdateArrowsView();
+}
+
+void PromoRewardWindow::ChangeScrollRectHorPosition(int delta) {
+    constexpr float sliding = 0.5f;
+    const int last = int(_cards.size()) - shownAtOnce;
+    const float position = std::clamp(_scroll->NormalizedPosition().x, 0.f, 1.f);
+    const int current = int(std::nearbyint(position * float(last)));
+    const int next = std::clamp(current + (delta > 0 ? 1 : -1), 0, last);
+    // The middle one of those that will be seen.
+    _scroll->CenterToItem(*_cards.at(std::size_t(next + shownAtOnce / 2)), sliding);
+}
+
+void PromoRewardWindow::UpdateArrowsView() {
+    const float position = _scroll->NormalizedPosition().x;
+    Owner().NeedChild("Window/Body/Left").Need<Button>().SetInteractable(position > 0.1f);
+    Owner().NeedChild("Window/Body/Right").Need<Button>().SetInteractable(position < 0.9f);
+}
+
+} // namespace Purrfold

@@ -1,0 +1,53 @@
+#include "screens/items/SellConfirmWindow.h"
+
+#include "board/Neighbours.h"
+#include "board/World.h"
+#include "data/catalogue/CatData.h"
+#include "data/catalogue/ItemData.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
+#include "engine/ui/Figure.h"
+#include "engine/ui/Image.h"
+#include "screens/items/ItemTexts.h"
+
+namespace Purrfold {
+
+void SellConfirmWindow::SetArgs(const Args& args) {
+    _thing = args.thing;
+    const World* world = World::Find();
+    Object& body = Owner().NeedChild("Window/Body");
+    const ItemId* id = std::get_if<ItemId>(&_thing);
+    if (const BoardItem* item = id && world ? world->board.Find(*id) : nullptr) {
+        body.NeedChild("Picture").Need<Image>().SetSprite(PictureOf(*item->Data));
+        Ask(Translate(item->Data->Label), SellPriceOf(*item->Data));
+    } else if (const auto* cat = std::get_if<std::shared_ptr<CatState>>(&_thing)) {
+        body.NeedChild("Picture").SetActive(false);
+        body.NeedChild("Figure").SetActive(true);
+        body.NeedChild("Figure").Need<Figure>().SetSkeleton((*cat)->GetProto()->Skeleton);
+        Ask((*cat)->Nick, SellPriceOf(*(*cat)->GetProto()));
+    } else {
+        throw std::invalid_argument("[SellConfirmWindow] there is nothing to sell");
+    }
+    OnClick("Window/Buttons/Sell", [this] { Sell(); });
+}
+
+void SellConfirmWindow::Ask(const std::string& name, int price) {
+    const std::string act = Translate(price > 0 ? "sell" : "discard");
+    SetText("Window/Title/Text", act + " " + name);
+    SetText("Window/Buttons/Sell/Text", act);
+    SetText("Window/Body/Description",
+            TextTemplate::Tpl(
+                Translate(price > 0 ? "item_sell_window_description" : "item_discard_window_description"),
+                {{"item_name", name}, {"sell_cost", std::to_string(price)}}));
+}
+
+void SellConfirmWindow::Sell() {
+    World* world = World::Find();
+    if (const ItemId* item = std::get_if<ItemId>(&_thing); item && world)
+        world->items.Sell(*item);
+    else if (const auto* cat = std::get_if<std::shared_ptr<CatState>>(&_thing))
+        Service<CatsOnBoard>().SellCat(**cat);
+    CloseWith(DialogButtonType::Ok);
+}
+
+} // namespace Purrfold

@@ -1,0 +1,24 @@
+// Asks before an item or a cat is sold, or cleared away when nobody pays for it.
+#pragma once
+
+#include "board/Selection.h"
+#include "framework/windows/Popup.h"
+
+namespace Purrfold {
+
+class SellConfirmWindow final : public Popup<SellConfirmWindow> {
+public:
+    static constexpr const char* Id = "SellConfirmWindow";
+    struct Args {
+        Selection::Thing thing;
+    };
+    void SetArgs(const Args& args);
+
+private:
+    void Ask(const std::string& name, int price);
+    void Sell();
+
+    Selection::Thing _thing;
+};
+
+} // namespace Purrfold

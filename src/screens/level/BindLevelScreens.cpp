@@ -1,0 +1,81 @@
+#include "screens/level/BindLevelScreens.h"
+
+#include "board/World.h"
+#include "data/catalogue/LevelData.h"
+#include "framework/windows/WindowManager.h"
+#include "level/LevelFinish.h"
+#include "level/LevelScreens.h"
+#include "screens/level/ExitWindows.h"
+#include "screens/level/LevelHud.h"
+#include "screens/level/LevelResultWindow.h"
+#include "screens/level/OvertimeWindow.h"
+#include "screens/level/PowerWindow.h"
+#include "screens/level/ScoreResult.h"
+#include "screens/level/SpeedResultWindow.h"
+#include "screens/level/StartLevelWindow.h"
+#include "screens/quests/QuestScreens.h"
+#include "state/outside/GameScene.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/Doors.h"
+#include "ui/UIManager.h"
+#include "ui/windows/HintWindow.h"
+#include "ui/windows/MessageWindow.h"
+
+namespace Purrfold {
+
+namespace {
+
+class GameLevelScreens final : public LevelScreens {
+    Task<> ShowSpeedLevelStart(World& world, const SpeedLevelData& play) override {
+        auto* window = Service<IWindowManager>().Show<StartLevelWindow>({&world.levelData, &play});
+        if (window) co_await window->Closed();
+    }
+    Task<> ShowHint(std::shared_ptr<const StuffHint> pages) override {
+        if (!pages) co_return;
+        const TaskSource<> read;
+        Purrfold::ShowHint(pages->Hints, [read] { read.Complete(); });
+        co_await read;
+    }
+    Task<> ShowMainQuest(World& world) override { return Purrfold::ShowMainQuest(world); }
+    Task<bool> OfferOvertime(const SpeedLevelData& play, LevelProgressState& progress) override {
+        auto* window = Service<IWindowManager>().Show<SuggestOvertimeWindow>({&play, &progress});
+        co_return window&& co_await window->Closed() == DialogButtonType::Yes;
+    }
+    void ShowFailed() override { Service<IWindowManager>().Show<LevelFailedWindow>(); }
+    void ShowAlert(std::string_view text) override {
+        if (auto* front = UIManager::Find()) front->ShowAlert(std::string(text));
+    }
+    Task<> ShowScore() override { return ShowScoreResult(Player().LevelResult); }
+    void ShowResult() override {
+        if (Player().LevelResult.IsSpeedLevel)
+            Service<IWindowManager>().Show<LevelResultDuplicateEffectWindow>();
+        else
+            ShowLevelResultWindow();
+    }
+};
+
+} // namespace
+
+void RegisterLevelWindows(WindowManager& windows) {
+    windows.Register<ScoreResultEffect>("Level/Score");
+    windows.Register<ScoreResultWindow>("Level/Score");
+    windows.Register<LevelResultDuplicateEffectWindow>("Level/SpeedResult");
+    windows.Register<StartLevelWindow>("Level/SpeedStart");
+    windows.Register<ExitLevelWindow>("Level/Exit");
+    windows.Register<ExitSpeedLevelWindow>("Level/ExitSpeed");
+    windows.Register<LevelFailedWindow>("Level/Failed");
+    windows.Register<SuggestIncreasePowerToMaxWindow>("Level/Power");
+    windows.Register<SuggestOvertimeWindow>("Level/Overtime");
+    for (const char* id : {"LevelLockedWindow", "CycleRewardWindow"})
+        windows.Register<MessageWindow>("Windows/Message", id);
+}
+
+void BindLevelScreens(GameContext& context) {
+    context.Bind<LevelScreens>(std::make_unique<GameLevelScreens>());
+    context.Get<Doors>().power = [] { Service<IWindowManager>().Show<SuggestIncreasePowerToMaxWindow>(); };
+    context.Get<Doors>().map = [] { Service<GameScene>().LoadMap(); };
+    AddLevelHud();
+}
+
+} // namespace Purrfold

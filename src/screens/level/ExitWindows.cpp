@@ -1,0 +1,82 @@
+#include "screens/level/ExitWindows.h"
+
+#include "board/World.h"
+#include "data/catalogue/LevelData.h"
+#include "data/formats/CatalogueLookups.h"
+#include "framework/windows/WindowManager.h"
+#include "level/WorldTimeout.h"
+#include "screens/level/SceneInterface.h"
+#include "state/outside/Location.h"
+#include "ui/Doors.h"
+#include "ui/stuff/StuffViewer.h"
+
+namespace Purrfold {
+
+namespace {
+int PriceOfLevel() {
+    const World* world = World::Find();
+    return world ? world->levelData.Power : 0;
+}
+} // namespace
+
+void ShowExitLevelWindow() {
+    auto& windows = Service<IWindowManager>();
+    if (Service<Location>().IsSpeedLevel())
+        windows.Show<ExitSpeedLevelWindow>();
+    else
+        windows.Show<ExitLevelWindow>();
+}
+
+void ExitLevelWindow::SetArgs(const Args&) {
+    const int price = PriceOfLevel();
+    Owner().NeedChild("Window/Buttons/Reset").SetActive(!Service<Location>().IsEvent());
+    Owner().NeedChild("Window/Buttons/Reset/Price").SetActive(price != 0);
+    SetText("Window/Buttons/Reset/Price/Text", std::to_string(price));
+    OnClick("Window/Buttons/Reset", [this] {
+        Close();
+        SceneInterface().ResetLevel();
+    });
+    OnClick("Window/Buttons/Leave", [this] {
+        Close();
+        SceneInterface().ExitToMap();
+    });
+}
+
+void ExitSpeedLevelWindow::SetArgs(const Args&) {
+    OnClick("Window/Buttons/Leave", [this] {
+        Close();
+        Service<IWindowManager>().Show<ExitLevelWindow>();
+    });
+    OnClick("Window/Buttons/Shop", [this] {
+        if (!Service<IWindowManager>().GetWindow("ShopWindow"))
+            Service<Doors>().shop(ShopTabType::Regular | ShopTabType::Real);
+        Close();
+    });
+    OnClick("Window/Buttons/MoreTime", [this] {
+        if (auto* timeout = WorldTimeout::Find()) timeout->GiveSuggestOvertimeWindow();
+        Close();
+    });
+}
+
+void LevelFailedWindow::SetArgs(const Args&) {
+    World* world = World::Find();
+    const bool isOutOfTime = world && world->levelState.Timeout() < 0;
+    SetText("Window/Body/Text", Translate(isOutOfTime ? "level_failed_time" : "level_failed_steps"));
+    SetText("Window/Buttons/Retry/Price/Text", std::to_string(PriceOfLevel()));
+    const bool canBuy = world && world->player.CanBuyMergePoints();
+    Owner().NeedChild("Window/Buttons/Moves").SetActive(canBuy);
+    if (canBuy)
+        SetText("Window/Buttons/Moves/Text",
+                Translate("ui_more_moves") + " " +
+                    StuffViewer::PrintMoney(world->player.GetMergePointsBuyCost()));
+    OnClick("Window/Buttons/Moves", [this] {
+        if (World* board = World::Find(); board && board->player.BuyMergePoints()) Close();
+    });
+    OnClick("Window/Buttons/Retry", [] { SceneInterface().ResetLevel(); });
+    OnClick("Window/Buttons/Map", [this] {
+        Close();
+        SceneInterface().TryContinueFailed();
+    });
+}
+
+} // namespace Purrfold

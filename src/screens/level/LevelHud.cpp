@@ -1,0 +1,65 @@
+#include "screens/level/LevelHud.h"
+
+#include "engine/templates/Templates.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Label.h"
+#include "framework/observe/Subscriptions.h"
+#include "screens/level/ExitWindows.h"
+#include "state/board/LevelJState.h"
+#include "state/outside/Location.h"
+#include "ui/hud/HudButtons.h"
+
+namespace Purrfold {
+
+void AddLevelHud() {
+    const auto isLevel = [] { return Service<Location>().IsLevel() || Service<Location>().IsEvent(); };
+    AddHudButton({.name = "ExitLevel",
+                  .place = HudPlace::Corner,
+                  .order = 0,
+                  .picture = "ui_icon_leave",
+                  .open = ShowExitLevelWindow,
+                  .isShown = isLevel});
+    AddHudPart(HudPlace::Quests, -1, [](Object& place) {
+        if (Service<Location>().IsSpeedLevel())
+            Service<Templates>().Instantiate("Level/Clock", &place).Add<LevelTimer>();
+    });
+}
+
+std::string TimerText(int seconds) {
+    const int left = std::max(0, seconds);
+    const std::string rest = std::to_string(left % 60);
+    return std::to_string(left / 60) + ":" + (rest.size() < 2 ? "0" : "") + rest;
+}
+
+LevelTimer* LevelTimer::Find() {
+    return GameContext::Current().Find<LevelTimer>();
+}
+LevelTimer::~LevelTimer() {
+    if (Find() == this) GameContext::Current().Lend<LevelTimer>(nullptr);
+}
+void LevelTimer::OnCreated() {
+    GameContext::Current().Lend<LevelTimer>(this);
+    Owner().Add<AlphaGroup>();
+}
+
+void LevelTimer::OnStarted() {
+    const LevelJState& board = *Service<Location>().LevelState;
+    Subscribe(board, *this, board.TimeoutProperty, [this](ISubscription&) { UpdateCount(); });
+    UpdateCount();
+}
+
+void LevelTimer::SetHeldBack(bool isHeldBack) {
+    _isHeldBack = isHeldBack;
+    UpdateCount();
+}
+
+void LevelTimer::UpdateCount() {
+    const int left = Service<Location>().LevelState->Timeout();
+    Need<AlphaGroup>().SetAlpha(left > 0 && !_isHeldBack ? 1 : 0);
+    auto& label = Owner().NeedChild("Text").Need<Label>();
+    label.SetText(TimerText(left));
+    constexpr int soon = 15;
+    label.SetColor(left <= soon ? Color::FromBytes(255, 140, 120) : Color{});
+}
+
+} // namespace Purrfold

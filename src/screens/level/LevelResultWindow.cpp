@@ -1,0 +1,84 @@
+#include "screens/level/LevelResultWindow.h"
+
+#include "data/formats/CatalogueLookups.h"
+#include "engine/motion/Tween.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "level/LevelFinish.h"
+#include "state/outside/ProgressSaver.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/stuff/StuffViewer.h"
+
+namespace Purrfold {
+
+void ShowLevelResultWindow() {
+    Service<Templates>().Instantiate("Level/Result").Add<LevelResult>().Fill();
+}
+
+void LevelResult::Fill() {
+    Object& grid = Owner().NeedChild("Window/Cards/Content");
+    const std::vector<ResultCard> cards = Player().LevelResult.Cards;
+    for (const ResultCard& card : cards) {
+        PrintStuffOptions options;
+        options.isFree = card.IsFree;
+        options.isSelected = card.Selected;
+        StuffCard* view = card.IsTimedChest
+                              ? &PrintTimedChestCard(As<StuffItem>(card.Stuff), card.Recieved, grid)
+                              : StuffViewer::PrintStuffAsCard(card.Stuff, grid, options);
+        if (view && card.Recieved && !card.IsTimedChest) view->ShowReceived();
+        _cards.push_back(view);
+    }
+    CenterCards(grid.Children().size());
+    float delay = 0.5f;
+    for (Object* card : grid.Children()) {
+        card->SetScale(0);
+        Tween::Scale(*card, 1, 0.35f).With(Ease::OutBack).Delay(delay);
+        delay += 0.08f;
+    }
+    Life() += Owner().NeedChild("Window/Leave").Need<Button>().clicked.Connect([this] { Leave(); });
+    ShowCount();
+}
+
+// A few cards stand in the middle; many can be scrolled.
+void LevelResult::CenterCards(std::size_t count) {
+    constexpr float card = 196, space = 14, widest = 1240;
+    Area& row = Area::Of(Owner().NeedChild("Window/Cards"));
+    const float width = float(count) * (card + space) - space;
+    row.SetAnchor({0.5f, 0.5f});
+    row.SetSize({std::clamp(width, card, widest), row.Size().y});
+}
+
+void LevelResult::AddRewardCount(int) {
+    if (_cards.size() < Player().LevelResult.Cards.size()) return; // they are being laid out
+    KeepChoice();
+    ShowCount();
+}
+
+void LevelResult::KeepChoice() {
+    auto& saved = Player().LevelResult.Cards;
+    for (std::size_t i = 0; i < std::min(_cards.size(), saved.size()); ++i) {
+        if (!_cards[i]) continue;
+        const StuffState& state = _cards[i]->State();
+        if (saved[i].IsSelectable() || saved[i].IsTimedChest) saved[i].Selected = state.Selected;
+        if (!saved[i].IsTimedChest) saved[i].Recieved = state.Recieved;
+    }
+    Service<ProgressSaver>().Ask();
+}
+
+void LevelResult::ShowCount() {
+    const LevelResultState& result = Player().LevelResult;
+    Object& chosen = Owner().NeedChild("Window/Chosen");
+    chosen.SetActive(result.RewardCount > 0);
+    chosen.Need<Label>().SetText(Translate("level_reward_selected") + " " +
+                                 std::to_string(result.SelectedCount()) + "/" +
+                                 std::to_string(result.RewardCount));
+}
+
+void LevelResult::Leave() {
+    if (std::exchange(_isLeaving, true)) return;
+    TakeLevelResult();
+}
+
+} // namespace Purrfold

@@ -1,0 +1,62 @@
+#include "screens/level/OvertimeWindow.h"
+
+#include "board/rewards/StuffGivers.h"
+#include "data/catalogue/LevelData.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
+#include "framework/windows/WindowManager.h"
+#include "state/outside/GameLogging.h"
+#include "state/outside/ProgressSaver.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/Doors.h"
+#include "ui/money/Paying.h"
+#include "ui/stuff/StuffViewer.h"
+
+namespace Purrfold {
+
+MoneyList SuggestOvertimeWindow::GetPrice(const SpeedLevelData& play, const LevelProgressState& progress) {
+    if (play.FreeOvertimeAllowed && progress.OvertimeFreeGettingTotalCount <= 0) return {};
+    constexpr int mostDoublings = 16;
+    const int factor = 1 << std::clamp(progress.OvertimePurchasesTotalCount, 0, mostDoublings);
+    MoneyList price;
+    for (const StuffMoney& base : play.OvertimeBaseCost)
+        price.emplace_back(base.Name, base.GetCount() * factor);
+    return price;
+}
+
+void SuggestOvertimeWindow::SetArgs(const Args& args) {
+    if (!args.play || !args.progress)
+        throw std::invalid_argument("a speed level and its progress are needed");
+    _args = args;
+    _price = GetPrice(*args.play, *args.progress);
+    SetResult(DialogButtonType::None);
+    SetText("Window/Body/Amount", TextTemplate::Tpl(Translate("suggest_overtime_amount_wnd"),
+                                                    {{"0", std::to_string(int(args.play->OvertimeAmount))}}));
+    SetText("Window/Buttons/Take/Text", _price.empty() ? Translate("free") : StuffViewer::PrintMoney(_price));
+    OnClick("Window/Buttons/Take", [this] { OnActionBtnClick(); });
+}
+
+void SuggestOvertimeWindow::OnActionBtnClick() {
+    LevelProgressState& progress = *_args.progress;
+    if (_price.empty()) {
+        ++progress.OvertimeFreeGettingTotalCount;
+    } else {
+        if (AreGemsLocked(_price)) {
+            (void)CanPay(_price, AskFirst::Lock);
+            return;
+        }
+        if (!Player().Money->TakeMoney(_price).empty()) {
+            if (Service<IWindowManager>().GetWindow("ShopWindow")) return;
+            Service<Doors>().shop(ShopTabType::Real);
+            Close();
+            return;
+        }
+        ++progress.OvertimePurchasesTotalCount;
+    }
+    Service<ProgressSaver>().Ask();
+    Service<IGameLogging>().BalanceSpend(BalanceText(_price), "level_time");
+    CloseWith(DialogButtonType::Yes);
+}
+
+} // namespace Purrfold

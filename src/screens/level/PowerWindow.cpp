@@ -1,0 +1,109 @@
+#include "screens/level/PowerWindow.h"
+
+#include "data/catalogue/ConstantsLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
+#include "data/settings/LinkSettings.h"
+#include "data/texts/TimeUtil.h"
+#include "engine/time/Scheduler.h"
+#include "engine/ui/Button.h"
+#include "framework/windows/WindowManager.h"
+#include "level/PowerReplenishment.h"
+#include "state/Clock.h"
+#include "state/outside/Ads.h"
+#include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/Doors.h"
+#include "ui/money/Paying.h"
+#include "ui/stuff/StuffViewer.h"
+
+namespace Purrfold {
+
+namespace {
+
+constexpr const char* adPlacement = "advertising_placement_name";
+
+int PowerOfVideo() {
+    const ADSettings* placement = Service<IADSettingsProvider>().Settings().Find(adPlacement);
+    return placement ? placement->PowerReward : 0;
+}
+
+// The placement gives its power itself.
+Task<> WatchForPower() {
+    if (co_await WatchVideo(adPlacement)) Service<IGameLogging>().BalanceGet("0:0:0:1", "fish_ad_view");
+}
+
+} // namespace
+
+void SuggestIncreasePowerToMaxWindow::SetArgs(const Args&) {
+    SetResult(DialogButtonType::Cancel);
+    OnClick("Window/Buttons/Buy", [this] { BuyBtnClick(); });
+    OnClick("Window/Buttons/Video", [] { Spawn(WatchForPower()).Release(); });
+    UpdateView();
+}
+
+void SuggestIncreasePowerToMaxWindow::OnStarted() {
+    AnimatedWindow::OnStarted();
+    Subscribe(Player(), *this, PlayerJState::PowerProperty, [this](ISubscription&) { UpdateView(); });
+    Life() += Service<IADManager>().IsRewardedVideoAvailable().Subscribe([this](bool) { UpdateView(); });
+}
+
+void SuggestIncreasePowerToMaxWindow::UpdateView() {
+    const int power = Player().Power(), most = ConstantsLoader::Instance().Get().PowerMax;
+    const MoneyList price = StuffViewer::FixMoney(PowerReplenishment::GetIncreasePowerToMaxPrice());
+    SetText("Window/Body/Amount", std::to_string(power) + "/" + std::to_string(most));
+    Owner().NeedChild("Window/Buttons/Buy").SetActive(!price.empty());
+    SetText("Window/Buttons/Buy/Text", StuffViewer::PrintMoney(price));
+    Object& video = Owner().NeedChild("Window/Buttons/Video");
+    video.SetActive(power < most && PowerOfVideo() > 0);
+    video.Need<Button>().SetInteractable(Service<IADManager>().ContentHasAvailable(adPlacement));
+    InvalidateBackTimer();
+}
+
+// It grows by itself in some places only; elsewhere there is nothing to wait for.
+void SuggestIncreasePowerToMaxWindow::InvalidateBackTimer() {
+    _backTimer.Disconnect();
+    const auto& location = Service<Location>();
+    const bool grows = location.IsMap() || location.IsSpecialLevel();
+    const std::int64_t due = PowerReplenishment::SecondsToNext();
+    const bool isShown = grows && Player().Power() < ConstantsLoader::Instance().Get().PowerMax;
+    Owner().NeedChild("Window/Body/BackTimer").SetActive(isShown);
+    if (!isShown) return;
+    _secondsLeft = due;
+    const auto show = [this] {
+        SetText("Window/Body/BackTimer", TextTemplate::Tpl(Translate("power_backtimer_increase_wnd"),
+                                                           {{"0", TimeUtil::Format(double(_secondsLeft))}}));
+    };
+    show();
+    _backTimer = Service<Scheduler>().Every(RealSeconds{1}, [this, show] {
+        if (--_secondsLeft <= 0) return CloseMe();
+        show();
+    });
+}
+
+void SuggestIncreasePowerToMaxWindow::BuyBtnClick() {
+    const MoneyList price = StuffViewer::FixMoney(PowerReplenishment::GetIncreasePowerToMaxPrice());
+    if (AreGemsLocked(price)) {
+        (void)CanPay(price, AskFirst::Lock);
+        return;
+    }
+    const bool isPaid = Player().BuyIncreasePowerToMax(price).empty();
+    SetResult(isPaid ? DialogButtonType::Yes : DialogButtonType::No);
+    if (isPaid) return;
+    Service<Doors>().shop(ShopTabType::Real);
+    _shop = Service<IWindowManager>().WindowClosedStream().Subscribe([this](const std::string& id) {
+        if (id == "ShopWindow") OnShopClosed();
+    });
+}
+
+void SuggestIncreasePowerToMaxWindow::OnShopClosed() {
+    if (FindMissing(PowerReplenishment::GetIncreasePowerToMaxPrice())) CloseMe();
+}
+
+void SuggestIncreasePowerToMaxWindow::CloseMe() {
+    _backTimer.Disconnect();
+    Close();
+}
+
+} // namespace Purrfold

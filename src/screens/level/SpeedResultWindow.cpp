@@ -1,0 +1,124 @@
+#include "screens/level/SpeedResultWindow.h"
+
+#include "board/rewards/StuffGivers.h"
+#include "data/catalogue/CatData.h"
+#include "data/catalogue/SpeedLevelLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Figure.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Label.h"
+#include "level/LevelFinish.h"
+#include "state/outside/GameLogging.h"
+#include "state/outside/ProgressSaver.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/money/Paying.h"
+#include "ui/stuff/StuffDisplay.h"
+#include "ui/stuff/StuffViewer.h"
+
+namespace Purrfold {
+
+namespace {
+constexpr float apart = 230;    // of the two from the middle
+constexpr float moving = 1.5f;  // seconds
+constexpr float settling = 1.f; // seconds
+} // namespace
+
+void LevelResultDuplicateEffectWindow::SetArgs(const Args&) {
+    const LevelResultState& result = Player().LevelResult;
+    const SpeedLevelData* play = SpeedLevelLoader::Instance().Get(result.Level, result.Count);
+    if (play) _price = StuffViewer::FixMoney(play->DuplicateCost);
+    for (const char* block : {"Window/Your", "Window/Bonus"})
+        ShowReward(Owner().NeedChild(block));
+    Owner().NeedChild("Window/Tap").SetActive(false);
+    Owner().NeedChild("Window/Bonus").Need<AlphaGroup>().SetAlpha(0);
+    SetText("Window/Text", "");
+    SetText("Window/Buttons/Buy/Text", Translate("ui_take_two") + " " + StuffViewer::PrintMoney(_price));
+    OnClick("Window/Buttons/Continue", [this] { OnClickContinue(); });
+    OnClick("Window/Buttons/Buy", [this] { OnClickBuy(); });
+    if (result.IsDoubled || _price.empty())
+        Settle(result.IsDoubled);
+    else
+        PlayOpening();
+}
+
+// Mostly a cat; anything else is shown as the picture that it has.
+void LevelResultDuplicateEffectWindow::ShowReward(Object& block) {
+    const auto& cards = Player().LevelResult.Cards;
+    const auto found = std::ranges::find_if(
+        cards, [](const ResultCard& card) { return As<StuffCat>(card.Stuff) != nullptr; });
+    const auto cat = found == cards.end() ? nullptr : As<StuffCat>(found->Stuff)->GetData();
+    block.NeedChild("Figure").SetActive(cat != nullptr);
+    block.NeedChild("Picture").SetActive(!cat);
+    block.NeedChild("Power").SetActive(cat != nullptr);
+    if (cat) {
+        block.NeedChild("Figure").Need<Figure>().SetSkeleton(cat->Skeleton);
+        block.NeedChild("Name").Need<Label>().SetText(Translate(cat->Label));
+        block.NeedChild("Power").Need<Label>().SetText(Translate("cat_power") + " <sprite=0> " +
+                                                       std::to_string(cat->CatPower));
+    } else if (!cards.empty()) {
+        const auto display = Describe(cards.front().Stuff);
+        if (!display) return;
+        ShowPicture(block.NeedChild("Picture"), *display);
+        block.NeedChild("Name").Need<Label>().SetText(display->title);
+    }
+}
+
+void LevelResultDuplicateEffectWindow::PlayOpening() {
+    Object &yours = Owner().NeedChild("Window/Your"), &bonus = Owner().NeedChild("Window/Bonus");
+    auto& buttons = Owner().NeedChild("Window/Buttons").Need<AlphaGroup>();
+    buttons.SetAlpha(0);
+    yours.SetScale(0);
+    Sequence steps(*this);
+    steps.Interval(0.5f)
+        .Append(Tween::Scale(yours, 1.15f, 0.5f).With(Ease::OutBack))
+        .Interval(0.8f)
+        .Append(Tween::MoveAnchored(Area::Of(yours), {-apart, 20}, moving).With(Ease::InOutQuad))
+        .Join(Tween::MoveAnchored(Area::Of(bonus), {apart, 20}, moving).With(Ease::InOutQuad))
+        .Join(Tween::Fade(bonus.Need<AlphaGroup>(), 0.75f, moving))
+        .Append(Tween::Fade(buttons, 1, 0.6f));
+    _opening = steps;
+}
+
+void LevelResultDuplicateEffectWindow::OnClickContinue() {
+    if (!_isSettled) Settle(false);
+}
+
+void LevelResultDuplicateEffectWindow::OnClickBuy() {
+    if (_isSettled || !CanPay(_price, AskFirst::Lock)) return;
+    if (!Player().Money->TakeMoney(_price).empty()) return;
+    // Paid and owed in one step: whatever ends the game now, the save has both or neither.
+    Player().LevelResult.IsDoubled = true;
+    Service<ProgressSaver>().Ask();
+    Service<IGameLogging>().BalanceSpend(BalanceText(_price), "double_reward");
+    Settle(true);
+}
+
+void LevelResultDuplicateEffectWindow::Settle(bool isDoubled) {
+    _isSettled = true;
+    _opening.Kill();
+    SetText("Window/Text", Translate(isDoubled ? "speed_level_reward_wnd_subtitle_double"
+                                               : "speed_level_reward_wnd_subtitle_single"));
+    Object &yours = Owner().NeedChild("Window/Your"), &bonus = Owner().NeedChild("Window/Bonus");
+    auto& buttons = Owner().NeedChild("Window/Buttons").Need<AlphaGroup>();
+    buttons.SetInteractable(false);
+    buttons.SetBlocksTouches(false);
+    Tween::Fade(buttons, 0, settling / 2);
+    Tween::Fade(bonus.Need<AlphaGroup>(), isDoubled ? 1.f : 0.f, settling);
+    Tween::Scale(yours, 1.15f, settling);
+    if (isDoubled) Tween::Scale(bonus, 1.15f, settling).With(Ease::OutBack);
+    Tween::MoveAnchored(Area::Of(bonus), {apart, 20}, settling);
+    Tween::MoveAnchored(Area::Of(yours), {isDoubled ? -apart : 0, 20}, settling).OnComplete([this] {
+        Owner().NeedChild("Window/Tap").SetActive(true);
+        _canLeave = true;
+    });
+}
+
+void LevelResultDuplicateEffectWindow::OnPointerClick(const Touch&) {
+    if (!std::exchange(_canLeave, false)) return;
+    Close();
+    TakeLevelResult();
+}
+
+} // namespace Purrfold

@@ -1,0 +1,60 @@
+#include "screens/level/StartLevelWindow.h"
+
+#include "data/catalogue/LevelData.h"
+#include "data/formats/CatalogueLookups.h"
+#include "engine/ui/Image.h"
+#include "screens/level/LevelHud.h"
+
+namespace Purrfold {
+
+std::string TimeLimitText(int seconds) {
+    const int minutes = std::max(0, seconds / 60), rest = std::max(0, seconds) % 60;
+    std::string text;
+    if (minutes > 0) text += std::to_string(minutes) + " M ";
+    if (rest > 0) text += std::to_string(rest) + " S";
+    return text;
+}
+
+void StartLevelWindow::SetArgs(const Args& args) {
+    if (!args.level || !args.play) throw std::invalid_argument("a level and its play are needed");
+    SetText("Window/Title/Text", Translate(args.play->LevelName.substr(0, args.play->LevelName.find(':'))));
+    SetText("Window/Body/Timer/Text", TimeLimitText(args.play->Timeout));
+    ShowAim(*args.level);
+    if (LevelTimer* timer = LevelTimer::Find()) timer->SetHeldBack(true);
+    OnClick("Window/Buttons/Start", [this] { BeforeCloseWindow(); });
+}
+
+// The last aim of the main quest stands for all.
+void StartLevelWindow::ShowAim(const LevelData& level) {
+    const Sprite* picture = nullptr;
+    int count = 1;
+    for (const QuestData* quest : level.Quests.InOrder())
+        for (const auto& aim : quest->Aims)
+            if (quest->IsMain) {
+                if (const Sprite* found = aim->Image.GetSprite()) picture = found;
+                count = aim->Count;
+            }
+    Owner().NeedChild("Window/Body/Aim").SetActive(picture != nullptr);
+    if (picture) Owner().NeedChild("Window/Body/Aim/Picture").Need<Image>().SetSprite(picture);
+    Owner().NeedChild("Window/Body/Aim/Counter").SetActive(count > 1);
+    SetText("Window/Body/Aim/Counter/Text", std::to_string(count));
+}
+
+void StartLevelWindow::BeforeCloseWindow() {
+    if (std::exchange(_isClosing, true)) return;
+    LevelTimer* timer = LevelTimer::Find();
+    if (!timer) {
+        Close();
+        return;
+    }
+    constexpr float flight = 1.5f;
+    Object& clock = Owner().NeedChild("Window/Body/Timer");
+    clock.SetParent(&Owner(), KeepPlace::World);
+    Owner().NeedChild("Window").SetActive(false);
+    Tween::MoveWorld(clock, timer->Owner().WorldPosition(), flight).With(Ease::InOutQuad).OnComplete([this] {
+        if (LevelTimer* there = LevelTimer::Find()) there->SetHeldBack(false);
+        Close(Immediately::Yes);
+    });
+}
+
+} // namespace Purrfold

@@ -1,0 +1,211 @@
+#include "screens/map/LevelInfoWindow.h"
+
+#include "data/catalogue/CatData.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/LevelLoader.h"
+#include "data/catalogue/OfferLoaders.h"
+#include "data/catalogue/SpeedLevelLoader.h"
+#include "data/rewards/LevelRewards.h"
+#include "data/texts/TimeUtil.h"
+#include "data/texts/TranslateManager.h"
+#include "engine/motion/Tween.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Figure.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
+#include "screens/level/SceneInterface.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/LevelPersistence.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+namespace {
+
+std::string Translate(std::string_view key) {
+    return Service<ITranslateManager>().Get(key);
+}
+
+// 75 seconds are 1:15.
+std::string MinutesAndSeconds(int seconds) {
+    const std::string rest = std::to_string(seconds % 60);
+    return std::to_string(seconds / 60) + ":" + (rest.size() < 2 ? "0" : "") + rest;
+}
+
+const Sprite* PictureOf(const StuffPointer& stuff) {
+    if (const auto item = As<StuffItem>(stuff)) {
+        const ItemData* data = ItemLoader::Instance().Get(item->Name);
+        return data ? data->Image.GetSprite() : nullptr;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+void ShowLevelInfoWindow(std::shared_ptr<LevelProgressState> progress) {
+    if (SpeedLevelLoader::Instance().Get(progress->Name, progress->Count()))
+        InfoBoard::Open<MapSpeedLevelInfoWindow>("Map/SpeedLevelInfo").Show(progress);
+    else
+        InfoBoard::Open<MapLevelInfoWindow>("Map/LevelInfo").Show(progress);
+}
+
+void CloseLevelInfoWindow() {
+    if (auto* open = InfoBoard::Current<AbstractMapLevelInfoWindow>()) open->Close();
+}
+
+// ---- Both kinds
+
+void AbstractMapLevelInfoWindow::Show(std::shared_ptr<LevelProgressState> progress) {
+    _progressData = std::move(progress);
+    _levelData = LevelLoader::Instance().Get(_progressData->Name);
+    _windowShowTime = Service<Clocks>().Wall().unixMilliseconds / 1000;
+    SetText("Title/Text", Translate(_progressData->Name));
+    Fill();
+    FitHeight();
+}
+
+void AbstractMapLevelInfoWindow::Play(Start start) {
+    LogDlgLevelStart(start == Start::Anew ? "Replay" : "Play");
+    SceneInterface scenes{_progressData->Name};
+    if (start == Start::Anew)
+        scenes.ResetLevel();
+    else
+        scenes.LoadLevel(ContinuesFree() ? SceneInterface::Continuing::IsFree
+                                         : SceneInterface::Continuing::Costs);
+}
+
+void AbstractMapLevelInfoWindow::LogDlgLevelStart(std::string_view exitType) const {
+    const std::int64_t now = Service<Clocks>().Wall().unixMilliseconds / 1000;
+    Service<IGameLogging>().OnAnyEvent("dlg_level_start",
+                                       {{"exit_type", std::string(exitType)},
+                                        {"step_time", std::max<std::int64_t>(0, now - _windowShowTime)},
+                                        {"level_id", _progressData->Name},
+                                        {"power_spent", std::int64_t(_levelData->Power)},
+                                        {"power", std::int64_t(Player().Power())}});
+}
+
+// ---- An ordinary level
+
+void MapLevelInfoWindow::Fill() {
+    FillButtons();
+    FillBests();
+    FillCycle();
+    FillAlsoGet();
+    FillChest();
+}
+
+void MapLevelInfoWindow::FillButtons() {
+    const bool isPaused = LevelPersistence::IsPaused(_progressData.get());
+    const int price = _levelData->Power;
+    const auto show = [this](const std::string& button, bool isShown, int cost, Start start) {
+        Owner().NeedChild("Buttons/" + button).SetActive(isShown);
+        ShowPrice("Buttons/" + button, cost);
+        OnClick("Buttons/" + button, [this, start] { Play(start); });
+    };
+    show("Play", !isPaused, price, Start::GoOn);
+    show("Continue", isPaused, SceneInterface::ContinuePrice(*_levelData), Start::GoOn);
+    show("Restart", isPaused, price, Start::Anew);
+    // The first levels are played by people who have not read a word yet.
+    const bool isPointedAt = !isPaused && !Player().IsCampEnabled;
+    if (isPointedAt)
+        Tween::Scale(Owner().NeedChild("Buttons/Play"), 1.08f, 0.6f)
+            .With(Ease::InOutQuad)
+            .Loops(Endless, Loop::Yoyo);
+}
+
+void MapLevelInfoWindow::FillBests() {
+    Object& stars = Owner().NeedChild("Content/Column/Stars");
+    stars.SetActive(_progressData->MaxStarCount > 0);
+    for (int i = 0; i < _progressData->MaxStarCount; ++i)
+        Area::Of(Service<Templates>().Instantiate("Map/Star", &stars)).SetSize({42, 42});
+    const int time = _progressData->MinTime;
+    std::string text = Translate("map_no_timer");
+    if (time > 0)
+        text = Translate("ui_points") + ": " + std::to_string(_progressData->MaxPoints) + "\n" +
+               Translate("ui_best_time") + ": " + MinutesAndSeconds(time);
+    SetText("Content/Column/Bests/Text", text);
+}
+
+void MapLevelInfoWindow::FillCycle() {
+    const LevelRewardData* reward = LevelRewardLoader::Instance().Get(_progressData->Name);
+    const auto step = std::size_t(std::max(0, _progressData->CycleStep));
+    const LevelCycleRewardData* cycle = nullptr;
+    if (reward && step < reward->CycleRewards.size())
+        cycle = LevelCycleRewardLoader::Instance().Get(reward->CycleRewards[step]);
+    Owner().NeedChild("Content/Column/Cycle").SetActive(cycle != nullptr);
+    if (!cycle) return;
+    const int wins = _progressData->CycleWinCount,
+              total = std::max(1, cycle->Steps + cycle->StepsIncrease * _progressData->CyclesCount);
+    Object& bar = Owner().NeedChild("Content/Column/Cycle/Bar");
+    bar.Need<ProgressBar>().SetValue(float(wins) / float(total));
+    SetText("Content/Column/Cycle/Bar/Text", std::to_string(wins) + "/" + std::to_string(total));
+    for (const StuffPointer& stuff : cycle->Stuff)
+        if (const Sprite* picture = PictureOf(stuff))
+            Owner().NeedChild("Content/Column/Cycle/Picture").Need<Image>().SetSprite(picture);
+}
+
+void MapLevelInfoWindow::FillAlsoGet() {
+    const LevelRewardData* reward = LevelRewardLoader::Instance().Get(_progressData->Name);
+    std::vector<std::string> names;
+    if (reward) {
+        for (const StuffPointer& stuff : reward->LevelCountMultiStuff)
+            if (const auto item = As<StuffItem>(stuff); item && names.size() < 2) names.push_back(item->Name);
+        if (!reward->Item.empty())
+            names.insert(names.begin() + std::min<std::ptrdiff_t>(1, std::ssize(names)), reward->Item);
+    }
+    Owner().NeedChild("Content/Column/AlsoGet").SetActive(!names.empty());
+    Object& list = Owner().NeedChild("Content/Column/AlsoGet/Items");
+    for (const std::string& name : names) {
+        const ItemData* item = ItemLoader::Instance().Get(name);
+        if (!item) continue;
+        Object& entry = Service<Templates>().Instantiate("Map/AlsoGetItem", &list);
+        entry.NeedChild("Icon").Need<Image>().SetSprite(item->Image.GetSprite());
+        entry.NeedChild("Title").Need<Label>().SetText(Translate(item->Label));
+    }
+}
+
+void MapLevelInfoWindow::FillChest() {
+    const LevelRewardData* reward = LevelRewardLoader::Instance().Get(_progressData->Name);
+    const std::string chest = reward ? reward->TimedChestPreview : "";
+    const ItemData* item = chest.empty() ? nullptr : ItemLoader::Instance().Get(chest);
+    const TimedChestData* times = item ? TimedChestLoader::Instance().Get(chest) : nullptr;
+    Owner().NeedChild("Content/Column/Chest").SetActive(times != nullptr);
+    if (!times) return;
+    Owner().NeedChild("Content/Column/Chest/Picture").Need<Image>().SetSprite(item->Image.GetSprite());
+    SetText("Content/Column/Chest/Text",
+            Translate(item->Label) + " (" + TimeUtil::Format(times->TimeToUnlock) + ")");
+}
+
+// ---- Against the clock
+
+void MapSpeedLevelInfoWindow::Fill() {
+    const auto plays = SpeedLevelLoader::Instance().GetAll(_progressData->Name);
+    const auto next = std::size_t(_progressData->Count());
+    if (next < plays.size())
+        SetText("Content/Column/Limit/Text",
+                Translate("ui_time_limit") + ": " + TimeUtil::Format(plays[next]->Timeout));
+    const bool isPaused = LevelPersistence::IsPaused(_progressData.get());
+    ShowPrice("Buttons/Play", isPaused ? 0 : _levelData->Power);
+    OnClick("Buttons/Play", [this] { Play(Start::GoOn); });
+
+    constexpr const char* cups[]{"map_cup_bronze", "map_cup_silver", "map_cup_gold"};
+    Object& list = Owner().NeedChild("Content/Column/Rewards");
+    for (std::size_t i = 0; i < plays.size(); ++i) {
+        Object& step = Service<Templates>().Instantiate("Map/SpeedReward", &list);
+        step.NeedChild("Cup").Need<Image>().SetSprite(cups[std::min(i, std::size(cups) - 1)]);
+        step.NeedChild("Done").SetActive(i < next);
+        const auto stuff = plays[i]->Stuff.empty() ? nullptr : As<StuffCat>(plays[i]->Stuff.front());
+        const CatData* cat = stuff ? stuff->GetData() : nullptr;
+        step.NeedChild("Cat").SetActive(cat != nullptr);
+        if (!cat) continue;
+        step.NeedChild("Cat").Need<Figure>().SetSkeleton(cat->Skeleton);
+        step.NeedChild("Title").Need<Label>().SetText(Translate(cat->Label));
+        std::string about = Translate("cat_power") + ": " + std::to_string(cat->CatPower);
+        if (const double time = _progressData->GetTimeOnLevel(int(i)); i < next && !std::isnan(time))
+            about = TimeUtil::Format(time);
+        step.NeedChild("Power").Need<Label>().SetText(about);
+    }
+}
+
+} // namespace Purrfold

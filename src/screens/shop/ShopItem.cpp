@@ -1,0 +1,151 @@
+#include "screens/shop/ShopItem.h"
+
+#include "board/rewards/StuffGivers.h"
+#include "board/rewards/WorldRewards.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
+#include "data/settings/ShopItemSettings.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "framework/Signals.h"
+#include "framework/observe/SignalBus.h"
+#include "screens/shop/ShopSlots.h"
+#include "state/board/LevelJState.h"
+#include "state/outside/GameLogging.h"
+#include "state/outside/Location.h"
+#include "state/outside/QuestReports.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/money/Paying.h"
+#include "ui/stuff/StuffDisplay.h"
+#include "ui/stuff/StuffInfo.h"
+#include "ui/stuff/StuffViewer.h"
+
+namespace Purrfold {
+
+namespace {
+
+std::string Counted(int number, std::string_view pluralKey) {
+    return std::to_string(number) + " " + TextTemplate::Plural(number, Translate(pluralKey));
+}
+
+// The board gives it at once, or not at all.
+Task<bool> GiveOnBoard(StuffPointer stuff) {
+    co_return WorldRewards::Instance().GiveStuffsNoBubble({stuff}, RewardSource::SHOP, nullptr, {},
+                                                          Camera::Follows) == RewardCheckResult::SUCCESS;
+}
+
+void Report(const ShopSlotState& slot, const MoneyList& price) {
+    const IShopItemData& good = *slot.GetItem()->GetShopItemData();
+    auto& quests = Service<QuestReports>();
+    quests.ProgressAim("buy", {good.Name});
+    quests.ProgressAim("buy_tag", {good.Tags});
+    auto& reports = Service<IGameLogging>();
+    const std::string spent = BalanceText(price);
+    reports.OnShopItemBought(good.GetTypeName(), good.Name, spent);
+    if (const Location& place = Service<Location>(); place.IsEvent())
+        reports.OnEventShopItemBought(place.Level(), good.GetTypeName(), good.Name, spent);
+    reports.BalanceSpend(spent, "level_shop");
+}
+
+// What the sale changes besides the wallet and the board. It happens also when the shop was closed meanwhile.
+Task<> Sell(std::shared_ptr<ShopSlotState> slot, MoneyList price, Ref<ShopItem> card) {
+    const StuffPointer stuff = slot->GetItem()->GetShopItemData()->AsStuff;
+    const bool isSold = co_await PayFor(price, [stuff] { return GiveOnBoard(stuff); });
+    if (!isSold) co_return;
+    if (slot->Countable) --slot->Count;
+    slot->SetBought(slot->Bought() + 1);
+    if (LevelJState* board = Service<Location>().LevelState) board->ShopState.ItemBought(*slot);
+    Report(*slot, price);
+    if (card) card->bought();
+}
+
+} // namespace
+
+void ShopItem::SetSlot(std::shared_ptr<ShopSlotState> slot) {
+    _slot = std::move(slot);
+    const auto update = [this](ISubscription&) { UpdateView(); };
+    Subscribe(Player(), *this, PlayerJState::StarCountProperty, update);
+    Subscribe(*_slot, *this, ShopSlotState::IsRequiresSlotsProperty, update);
+    Life() += Service<SignalBus>().Subscribe<PurchasesSettingChanged>(
+        [this](const PurchasesSettingChanged&) { UpdateView(); });
+    Life() += Owner().NeedChild("Foot/Button").Need<Button>().clicked.Connect([this] {
+        if (_slot->NeedTap())
+            OpenByTap();
+        else
+            Buy();
+    });
+    UpdateView();
+}
+
+void ShopItem::UpdateView() {
+    const ShopItemSettings* item = _slot->GetItem();
+    const IShopItemData* good = item ? item->GetShopItemData() : nullptr;
+    const auto display = good ? Describe(good->AsStuff) : std::nullopt;
+    if (!display) return Owner().SetActive(false);
+    Owner().NeedChild("Name").Need<Label>().SetText(Translate(good->Label));
+    Owner().Need<Image>().SetSprite(FrameOf(good->Rarity));
+    Owner().NeedChild("Description").Need<Label>().SetText(display->description);
+    Object& power = Owner().NeedChild("CatPower");
+    power.SetActive(good->CatPower > 0);
+    power.Need<Label>().SetText("<sprite=0>" + std::to_string(good->CatPower));
+    Object& picture = Owner().NeedChild("Picture");
+    ShowPicture(picture, *display);
+    picture.Need<StuffInfo>().Init(good->AsStuff);
+    ShowNote("");
+
+    const bool isLocked = !_slot->IsVisible();
+    Owner().Need<Image>().SetGrey(isLocked || _slot->IsRequiresSlots());
+    picture.Need<Image>().SetGrey(isLocked);
+    if (isLocked) return ShowStarLock();
+    if (_slot->IsRequiresSlots()) return ShowButton("<sprite=3>", false);
+    if (_slot->NeedTap()) return ShowButton(Translate("win_open"), true);
+    ShowAvailable();
+}
+
+void ShopItem::ShowAvailable() {
+    _price = PriceOf(*_slot);
+    const bool isSoldOut = _slot->Countable && _slot->Count < 1;
+    if (isSoldOut)
+        ShowNote(Translate("ui_sold_out"));
+    else if (_slot->Countable)
+        ShowNote(TextTemplate::Tpl(Translate("shop_items_left"), {{"count", std::to_string(_slot->Count)}}));
+    ShowButton(StuffViewer::IsPrintable(_price) ? StuffViewer::PrintMoney(_price) : Translate("free"),
+               !isSoldOut);
+}
+
+void ShopItem::ShowStarLock() {
+    const int needed = _slot->GetItem()->StarCount, missing = needed - Player().StarCount();
+    Owner()
+        .NeedChild("Description")
+        .Need<Label>()
+        .SetText(
+            TextTemplate::Tpl(Translate("shop_blocked_item"), {{"levels", Counted(missing, "plural_levels")},
+                                                               {"stars", Counted(missing, "plural_stars")}}));
+    ShowButton(std::to_string(Player().StarCount()) + "/" + std::to_string(needed) + "<sprite=4>", false);
+}
+
+void ShopItem::ShowButton(const std::string& text, bool canBePressed) {
+    Object& button = Owner().NeedChild("Foot/Button");
+    button.NeedChild("Text").Need<Label>().SetText(text);
+    button.Need<Button>().SetInteractable(canBePressed);
+    const bool takesGems = !_price.empty() && _price.front().Name == MoneyName::GEMS;
+    button.Need<Image>().SetSprite(takesGems ? "ui_button_blue" : "ui_button_green");
+}
+
+void ShopItem::ShowNote(const std::string& text) {
+    Object& note = Owner().NeedChild("Note");
+    note.SetActive(!text.empty());
+    note.NeedChild("Text").Need<Label>().SetText(text);
+}
+
+void ShopItem::OpenByTap() {
+    Player().ShopTaps.push_back(_slot->GetItem()->ID);
+    UpdateView();
+}
+
+void ShopItem::Buy() {
+    if (CanPay(_price)) Spawn(Sell(_slot, _price, this)).Release();
+}
+
+} // namespace Purrfold

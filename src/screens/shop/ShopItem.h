@@ -1,0 +1,31 @@
+// The card of one slot: what it offers now, for how much, or what is missing for it.
+#pragma once
+
+#include "data/formats/StuffKinds.h"
+#include "engine/base/Signal.h"
+#include "engine/scene/Component.h"
+
+namespace Purrfold {
+
+class ShopSlotState;
+
+class ShopItem final : public Component {
+public:
+    Signal<> bought;
+
+    void SetSlot(std::shared_ptr<ShopSlotState> slot);
+    void Buy();
+
+private:
+    void UpdateView();
+    void ShowAvailable();
+    void ShowStarLock();
+    void ShowButton(const std::string& text, bool canBePressed);
+    void ShowNote(const std::string& text);
+    void OpenByTap();
+
+    std::shared_ptr<ShopSlotState> _slot;
+    MoneyList _price; // as it is shown
+};
+
+} // namespace Purrfold

@@ -1,0 +1,94 @@
+#include "screens/shop/ShopPresets.h"
+
+#include "board/rewards/WorldRewards.h"
+#include "data/catalogue/ConstantsLoader.h"
+#include "data/catalogue/ItemData.h"
+#include "data/catalogue/PresetsLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
+#include "data/rewards/RewardLoader.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "state/outside/Ads.h"
+#include "state/outside/Location.h"
+#include "ui/purchases/PurchaseButton.h"
+#include "ui/stuff/StuffViewer.h"
+
+namespace Purrfold {
+
+namespace {
+
+void Write(const Object& card, std::string_view path, const std::string& text) {
+    Object& place = card.NeedChild(path);
+    place.SetActive(!text.empty());
+    place.FindInChildren<Label>()->SetText(text);
+}
+
+std::string PromiseOf(const PresetData& preset) {
+    const std::string money = StuffViewer::PrintMoney(preset.Money);
+    if (preset.SubscriptionDuration <= 0) return money;
+    const int days = preset.SubscriptionDuration;
+    return TextTemplate::Tpl(
+        Translate("preset_subscription"),
+        {{"days", std::to_string(days) + " " + TextTemplate::Plural(days, Translate("plural_days"))},
+         {"money", money}});
+}
+
+Task<> WatchForReward() {
+    const std::string placement = ConstantsLoader::Instance().Constants.BankVideoPlacementName;
+    if (!co_await WatchVideo(placement)) co_return;
+    const RewardData* reward = RewardLoader::Instance().Get("reward_default");
+    if (!reward) co_return;
+    RewardOptions options;
+    options.Color = BubbleColor::PINK;
+    if (Service<Location>().IsCamp()) options.Coords = CellCoords{22, 37};
+    co_await WorldRewards::Instance().Give(*reward, RewardSource::PRESET, {}, options);
+}
+
+} // namespace
+
+void ShopPreset::SetPreset(const PresetData& preset) {
+    _preset = &preset;
+    auto& buy = Owner().NeedChild("Foot/Buy").Need<PurchaseButton>();
+    buy.Sell(preset.StoreID);
+    Life() += buy.ended.Connect([this](PurchaseStatus) { UpdateView(); });
+    UpdateView();
+}
+
+void ShopPreset::UpdateView() {
+    if (!_preset->InLimit()) return Owner().Destroy();
+    Owner().NeedChild("Picture").Need<Image>().SetSprite(Service<Sprites>().Find(_preset->View));
+    Write(Owner(), "Name", Translate(_preset->Description));
+    Write(Owner(), "Promise", PromiseOf(*_preset));
+    Write(Owner(), "Sticker", _preset->StickerMultiplier);
+    Object& bonus = Owner().NeedChild("Bonus");
+    bonus.DestroyChildren();
+    PrintStuffOptions options;
+    options.hideCountIfSingle = true;
+    for (const StuffPointer& stuff : _preset->CurrentBonus())
+        StuffViewer::PrintStuffImage(stuff, bonus, options);
+}
+
+void ShopAdPreset::OnStarted() {
+    Life() += Service<IADManager>().IsRewardedVideoAvailable().Subscribe([this](bool) {
+        const auto& placement = ConstantsLoader::Instance().Constants.BankVideoPlacementName;
+        Owner().SetActive(Service<IADManager>().ContentHasAvailable(placement));
+    });
+    Life() += Owner().NeedChild("Foot/Watch").Need<Button>().clicked.Connect([] {
+        Spawn(WatchForReward()).Release();
+    });
+}
+
+void FillWithPresets(Object& list) {
+    auto& templates = Service<Templates>();
+    templates.Instantiate("Shop/Video", &list);
+    for (const PresetData* preset : PresetsLoader::Instance().GetAll()) {
+        if (!preset->InShop || !preset->InLimit()) continue;
+        // Subscriptions hand out their gifts in the camp.
+        if (preset->SubscriptionDuration > 0 && !Service<Location>().IsCamp()) continue;
+        templates.Make<ShopPreset>("Shop/Preset", &list).SetPreset(*preset);
+    }
+}
+
+} // namespace Purrfold

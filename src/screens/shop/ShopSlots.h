@@ -1,0 +1,28 @@
+// The slots of the board's own shop, as the player sees them.
+#pragma once
+
+#include "state/shop/ShopState.h"
+#include "ui/Doors.h"
+
+namespace Purrfold {
+
+using ShopSlots = std::vector<std::shared_ptr<ShopSlotState>>;
+
+// One tab of the shop.
+struct ShopTab {
+    ShopTabType type;
+    std::string_view slotType; // the goods' type in the tables, and the key of its name
+};
+inline constexpr ShopTab shopTabs[] = {
+    {ShopTabType::Timed, "timed_shop"},        {ShopTabType::Gift, "gift_shop"},
+    {ShopTabType::Regular, "regular_shop"},    {ShopTabType::Buildings, "buildings_shop"},
+    {ShopTabType::Carrots, "automerger_shop"}, {ShopTabType::Real, "real_shop"}};
+
+// Those that can be bought first, then those to be opened, then those that wait for others. None on the map.
+ShopSlots FindSlots(ShopTabType tab);
+// What one costs now; drawn anew at each call.
+MoneyList PriceOf(const ShopSlotState& slot);
+int CountAffordable(const ShopSlots& slots);
+int CountAffordable(); // on the whole board
+
+} // namespace Purrfold

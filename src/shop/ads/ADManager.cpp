@@ -1,0 +1,140 @@
+#include "shop/ads/ADManager.h"
+
+#include "engine/device/Device.h"
+#include "engine/files/Digests.h"
+#include "engine/scene/Stage.h"
+#include "engine/sound/Sounds.h"
+#include "state/Clock.h"
+#include "state/outside/GameLogging.h"
+#include "state/outside/Rewards.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/UIManager.h"
+#include "ui/windows/ErrorWindow.h"
+
+#include <cstdlib>
+
+namespace Purrfold {
+
+namespace {
+
+constexpr const char* mediator = "unknown";
+
+// A setting of the build that talks to a real service.
+std::string AppKey() {
+    const char* key = std::getenv("PURRFOLD_ADS_KEY");
+    return key ? key : "00000000";
+}
+
+ADSettings PlacementOf(std::string_view name) {
+    if (const ADSettings* found = Service<IADSettingsProvider>().Settings().Find(name)) return *found;
+    ADSettings unknown;
+    unknown.Name = name;
+    return unknown;
+}
+
+// Money goes to the player whatever becomes of the video's window.
+Task<> GiveMoney(StuffList money) {
+    auto giving = Service<Rewards>().GiveStuffs(std::move(money), RewardSource::PRESET);
+    co_await giving;
+}
+
+} // namespace
+
+ADManager::ADManager(std::unique_ptr<AdsService> service)
+    : _service(std::move(service)) {}
+
+void ADManager::Initialize() {
+    if (IsReady()) return;
+    _life += Service<Stage>().focusChanged.Connect([this](bool hasFocus) { _service->SetPaused(!hasFocus); });
+    _service->Initialize(AppKey(), Sha256(Service<Device>().Info().id));
+    _isRewardedVideoAvailable.Set(_service->IsAvailable());
+    _life += _service->opened.Connect([this] { OnOpened(); });
+    _life += _service->closed.Connect([this](int showing) { OnClosed(showing); });
+    _life += _service->availabilityChanged.Connect([this](bool isAvailable) {
+        LogInfo(std::string("[VideoRewards] Available: ") + (isAvailable ? "True" : "False"));
+        _isRewardedVideoAvailable.Set(isAvailable);
+    });
+    _life += _service->rewarded.Connect(
+        [this](int showing, const std::string& placement) { OnRewarded(showing, placement); });
+    _life += _service->showFailed.Connect([this](int showing, int code, const std::string& description) {
+        OnShowFailed(showing, code, description);
+    });
+    SetReady();
+}
+
+bool ADManager::ContentHasAvailable(std::string_view placementName) const {
+    return IsReady() && _service->IsAvailable() && !_service->IsCapped(placementName);
+}
+
+Task<ADSettings> ADManager::Show(std::string placementName) {
+    const ADSettings placement = PlacementOf(placementName);
+    Service<IGameLogging>().DlgADStart(placement, mediator);
+    if (_request && _request->deadline >= NowSeconds()) Refuse(VideoRewardsErrorCode::BUSY);
+    if (_request) Fail(_request->showing, VideoRewardsException(VideoRewardsErrorCode::EXPIRED));
+    if (!ContentHasAvailable(placementName))
+        Refuse(VideoRewardsErrorCode::PLACEMENT_CONTENT_CAPPED_OR_SERVICE_NOT_AVALIABLE);
+
+    Request& request = _request.emplace();
+    request.deadline = NowSeconds() + MaxTimeWaiting;
+    request.started = Service<Clocks>().Wall();
+    const auto answer = request.answer;
+    request.showing = _service->Show(placementName);
+    co_return co_await answer;
+}
+
+void ADManager::Refuse(VideoRewardsErrorCode code) {
+    LogWarning(code == VideoRewardsErrorCode::BUSY ? "[VideoRewards] Busy"
+               : _service->IsAvailable()           ? "[VideoRewards] Video capped."
+                                                   : "[VideoRewards] Video service unavailable.");
+    if (UIManager* ui = UIManager::Find()) ui->ShowAlert("video_rewards_content_not_available");
+    throw VideoRewardsException(code);
+}
+
+// ---- The service's events
+
+void ADManager::OnOpened() {
+    Mixer& volumes = Service<Sounds>().Volumes();
+    if (!_volume) _volume = volumes.MasterVolume();
+    volumes.SetMasterVolume(0);
+}
+
+void ADManager::OnClosed(int showing) {
+    if (_volume) Service<Sounds>().Volumes().SetMasterVolume(*std::exchange(_volume, {}));
+    _closing = Service<Scheduler>().After(RewardAfterClosing, [this, showing] {
+        Fail(showing, VideoRewardsException(VideoRewardsErrorCode::EXPIRED, "closed before its reward"));
+    });
+}
+
+void ADManager::OnRewarded(int showing, const std::string& placementName) {
+    LogInfo("[VideoRewards] Succeed: " + placementName);
+    const ADSettings placement = PlacementOf(placementName);
+    auto& reports = Service<IGameLogging>();
+    reports.ADView(placementName);
+    if (auto* player = PlayerPersistence::Instance().Find()) player->IncreasePower(placement.PowerReward);
+    if (!placement.MoneyReward.empty()) Spawn(GiveMoney(ToStuffList(placement.MoneyReward))).Release();
+    if (!_request || _request->showing != showing) return; // too late for whoever asked
+    const Request request = *std::exchange(_request, {});
+    reports.DlgADFinish(placement, mediator,
+                        (Service<Clocks>().Wall().unixMilliseconds - request.started.unixMilliseconds) /
+                            1000);
+    request.answer.Complete(placement);
+}
+
+void ADManager::OnShowFailed(int showing, int code, const std::string& description) {
+    const VideoRewardsException reason(
+        VideoRewardsErrorCode::PLACEMENT_CONTENT_CAPPED_OR_SERVICE_NOT_AVALIABLE, description,
+        std::to_string(code));
+    LogWarning("[VideoRewards] Fail: " + std::to_string(code) + " " + description);
+    Fail(showing, reason);
+    ShowError(reason.what());
+}
+
+bool ADManager::Fail(int showing, const VideoRewardsException& reason) {
+    if (!_request || _request->showing != showing) return false;
+    const Request request = *std::exchange(_request, {});
+    request.answer.Fail(std::make_exception_ptr(reason));
+    return true;
+}
+
+} // namespace Purrfold

@@ -1,0 +1,186 @@
+#include "shop/chests/TimedChestsStorage.h"
+
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/OfferLoaders.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
+#include "engine/motion/Tween.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "framework/windows/WindowManager.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/hud/HudButtons.h"
+#include "ui/money/Paying.h"
+
+#include <cmath>
+
+namespace Purrfold {
+
+namespace {
+
+constexpr int levelsBeforeChests = 7;
+
+TimedChest& Chests() {
+    return Player().TimedChest;
+}
+const TimedChestData* DataOf(int place) {
+    return TimedChestLoader::Instance().Get(Chests().Chest(place));
+}
+double SecondsLeft() {
+    return double(Chests().GetTimeLeft()) / 1000;
+}
+
+const char* BackgroundOf(ChestState state) {
+    switch (state) {
+    case ChestState::Opening:
+        return "ui_card_rare";
+    case ChestState::Ready:
+        return "ui_card_uncommon";
+    case ChestState::None:
+        return "ui_panel_inset";
+    case ChestState::Locked:
+    case ChestState::GetNow:
+        break;
+    }
+    return "ui_card_common";
+}
+
+} // namespace
+
+int SkipPrice(const TimedChestData& chest, ChestState state, double secondsLeft) {
+    if (state != ChestState::Opening || chest.TimeToUnlock <= 0) return chest.BasicCost;
+    return std::max(1, int(std::ceil(secondsLeft / chest.TimeToUnlock * chest.BasicCost)));
+}
+
+std::string ChestTimeText(std::int64_t seconds) {
+    constexpr std::int64_t minute = 60, hour = 3600, day = 86400;
+    const auto two = [](std::int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    const std::string days = seconds >= day ? two(seconds / day) + ":" : "";
+    return days + two(seconds % day / hour) + ":" + two(seconds % hour / minute) + ":" +
+           two(seconds % minute);
+}
+
+Object& TimedChestsStorage::Slot(int place) const {
+    return Owner().NeedChild("Window/Body/Slot" + std::to_string(place));
+}
+
+void TimedChestsStorage::SetArgs(const Args&) {
+    for (int place = 0; place < TimedChest::SlotCount; ++place) {
+        const std::string slot = "Window/Body/Slot" + std::to_string(place) + "/Chest/";
+        OnClick(slot + "Open", [this, place] {
+            if (Chests().OpenChest(place)) ShowAll();
+            Tween::PunchScale(Slot(place).NeedChild("Chest/Picture"), {0.1f, 0.1f}, 2, 3);
+        });
+        OnClick(slot + "Get", [this] {
+            Chests().GetChest();
+            ShowAll();
+        });
+        OnClick(slot + "Skip", [this, place] { Skip(place); });
+    }
+    ShowAll();
+}
+
+void TimedChestsStorage::ShowAll() {
+    for (int place = 0; place < TimedChest::SlotCount; ++place)
+        ShowSlot(place);
+}
+
+void TimedChestsStorage::ShowSlot(int place) {
+    const ChestState state = _shown[std::size_t(place)] = Chests().GetChestState(place);
+    Object& slot = Slot(place);
+    slot.Need<Image>().SetSprite(BackgroundOf(state));
+    const bool hasChest = state != ChestState::None;
+    slot.NeedChild("Empty").SetActive(!hasChest);
+    slot.NeedChild("Chest").SetActive(hasChest);
+    const ItemData* item = ItemLoader::Instance().Get(Chests().Chest(place));
+    if (!hasChest || !item) return;
+
+    const std::string chest = "Window/Body/Slot" + std::to_string(place) + "/Chest/";
+    slot.NeedChild("Chest/Picture").Need<Image>().SetSprite(item->Image.GetSprite());
+    SetText(chest + "Description", Translate(item->Description));
+    slot.NeedChild("Chest/Open").SetActive(state == ChestState::Locked);
+    slot.NeedChild("Chest/Get").SetActive(state == ChestState::Ready);
+    slot.NeedChild("Chest/Skip").SetActive(state == ChestState::Opening || state == ChestState::GetNow);
+    ShowTime(place);
+}
+
+void TimedChestsStorage::ShowTime(int place) {
+    const ChestState state = _shown[std::size_t(place)];
+    const TimedChestData* data = DataOf(place);
+    if (!data) return;
+    const bool isOpening = state == ChestState::Opening;
+    const double left = isOpening ? std::max(0., SecondsLeft()) : data->TimeToUnlock;
+    const std::string chest = "Window/Body/Slot" + std::to_string(place) + "/Chest/";
+    const float part = isOpening && data->TimeToUnlock > 0 ? float(1 - left / data->TimeToUnlock) : 0;
+    Slot(place).NeedChild("Chest/Bar").Need<ProgressBar>().SetValue(state == ChestState::Ready ? 1 : part);
+    SetText(chest + "Bar/Text", state == ChestState::Ready ? Translate("win_ready")
+                                                           : ChestTimeText(std::int64_t(std::ceil(left))));
+    SetText(chest + "Skip/Text",
+            TextTemplate::Tpl(Translate(isOpening ? "win_skip" : "win_get_now"),
+                              {{"gems", "<sprite=1>" + std::to_string(SkipPrice(*data, state, left))}}));
+}
+
+void TimedChestsStorage::OnUpdate() {
+    for (int place = 0; place < TimedChest::SlotCount; ++place) {
+        if (Chests().GetChestState(place) != _shown[std::size_t(place)]) return ShowAll();
+        if (_shown[std::size_t(place)] == ChestState::Opening) ShowTime(place);
+    }
+}
+
+void TimedChestsStorage::Skip(int place) {
+    const TimedChestData* data = DataOf(place);
+    if (!data) return;
+    const double left = SecondsLeft();
+    const StuffMoney price(MoneyName::GEMS, SkipPrice(*data, _shown[std::size_t(place)], left));
+    if (!CanPay({price}, AskFirst::Lock) || !Player().Money->TakeMoney({price}).empty()) return;
+    auto& reports = Service<IGameLogging>();
+    reports.OnAnyEvent("[timed_chest] skip", {{"item_id", Chests().Chest(place)},
+                                              {"timer", std::to_string(std::llrint(left))},
+                                              {"gems_spent", price.ToString()}});
+    reports.BalanceSpend("0:0:" + std::to_string(price.GetCount()) + ":0",
+                         Chests().IsOpening() ? "storage_open" : "storage_skip");
+    Chests().BuyChest(place);
+    ShowAll();
+}
+
+// ---- Beside the board
+
+namespace {
+
+// A mark for each chest: waiting, opening, ready.
+void ShowMarks(HudButton& button) {
+    constexpr const char* sprites[] = {"", "ui_progress_fill_red", "ui_progress_fill_orange",
+                                       "ui_progress_fill_green", "ui_progress_fill_red"};
+    Object& marks = button.Owner().NeedChild("ChestMarks");
+    bool isReady = false;
+    for (int place = 0; place < TimedChest::SlotCount; ++place) {
+        const ChestState state = Chests().GetChestState(place);
+        Object& mark = marks.NeedChild("Mark" + std::to_string(place));
+        mark.SetActive(state != ChestState::None);
+        if (state != ChestState::None) mark.Need<Image>().SetSprite(sprites[std::size_t(state)]);
+        isReady = isReady || state == ChestState::Ready;
+    }
+    button.SetBadge(isReady ? "!" : "");
+}
+
+} // namespace
+
+void AddTimedChestsButton() {
+    AddHudButton({.name = "TimedChests",
+                  .place = HudPlace::Offers,
+                  .order = 50,
+                  .picture = "chest_3",
+                  .open = [] { Service<IWindowManager>().Show<TimedChestsStorage>(); },
+                  .isShown = [] { return Player().TotalCompletedLevelsCount >= levelsBeforeChests; },
+                  .follow =
+                      [](HudButton& button) {
+                          Service<Templates>().Instantiate("Windows/ChestMarks", &button.Owner());
+                          ShowMarks(button);
+                          button.Life() +=
+                              Service<Scheduler>().Every(RealSeconds{1}, [&button] { ShowMarks(button); });
+                      }});
+}
+
+} // namespace Purrfold

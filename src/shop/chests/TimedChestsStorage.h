@@ -1,0 +1,36 @@
+// The chests that take their time, in three slots. One opens at a time; gems skip the wait.
+#pragma once
+
+#include "framework/windows/Popup.h"
+#include "state/player/TimedChest.h"
+
+namespace Purrfold {
+
+struct TimedChestData;
+
+class TimedChestsStorage final : public Popup<TimedChestsStorage> {
+public:
+    static constexpr const char* Id = "TimedChestsStorage";
+    using Args = NoArgs;
+    void SetArgs(const Args&);
+    void OnUpdate() override; // the time left
+
+private:
+    void ShowSlot(int place);
+    void ShowTime(int place);
+    void ShowAll();
+    void Skip(int place);
+    Object& Slot(int place) const;
+
+    std::array<ChestState, TimedChest::SlotCount> _shown{};
+};
+
+// In gems: what is left of the wait, at least one; the whole wait for a chest that isn't opening.
+int SkipPrice(const TimedChestData& chest, ChestState state, double secondsLeft);
+// "01:01:01", with days in front when there are any.
+std::string ChestTimeText(std::int64_t seconds);
+
+// Its button beside the board; from the seventh completed level on.
+void AddTimedChestsButton();
+
+} // namespace Purrfold

@@ -1,0 +1,21 @@
+// Asks how a payment in the store inside the game shall end. It says plainly that no money moves.
+#pragma once
+
+#include "framework/windows/Popup.h"
+#include "shop/purchases/LocalStore.h"
+
+namespace Purrfold {
+
+class PretendPaymentWindow final : public Popup<PretendPaymentWindow, PretendAnswer> {
+public:
+    static constexpr const char* Id = "PretendPaymentWindow";
+    struct Args {
+        StoreCatalogueEntry product;
+    };
+    void SetArgs(const Args& args);
+};
+
+// Cancelled when there is no window.
+Task<PretendAnswer> AskForPretendPayment(StoreCatalogueEntry product);
+
+} // namespace Purrfold

@@ -1,0 +1,50 @@
+// One attempt to buy one product, followed until the store has answered and the goods are there, or until it
+// has taken too long.
+#pragma once
+
+#include "online/IOnlineService.h"
+#include "shop/purchases/PurchaseDelivery.h"
+
+#include <map>
+#include <memory>
+
+namespace Purrfold {
+
+class PurchaseController {
+public:
+    // Of play. A little more than the store client counts a purchase as under way.
+    static constexpr GameSeconds TimeLimit{180.5};
+
+    explicit PurchaseController(std::string productId)
+        : ProductId(std::move(productId)) {}
+
+    const std::string ProductId;
+    const TaskSource<PurchaseStatus> Ended;
+
+private:
+    friend class PurchaseControllers;
+    bool _isStarted = false; // in the store
+    Lifetime _life;
+};
+
+// All purchases under way, at most one for each product.
+class PurchaseControllers final : public Purchases {
+public:
+    Task<PurchaseStatus> Buy(std::string productId) override;
+    bool IsUnderWay(std::string_view productId) const override { return _active.contains(productId); }
+    int CountUnderWay() const override { return int(_active.size()); }
+    // Follows purchases that an earlier run has begun.
+    void RestoreAll();
+
+private:
+    PurchaseController& Create(const std::string& productId);
+    void Start(PurchaseController& purchase);
+    void StartInStore(PurchaseController& purchase);
+    Task<> Refuse(PurchaseController& purchase, PurchaseStatus status);
+    Task<> Finish(PurchaseController& purchase, PurchaseResult result);
+    void End(PurchaseController& purchase, PurchaseStatus status);
+
+    std::map<std::string, std::shared_ptr<PurchaseController>, std::less<>> _active;
+};
+
+} // namespace Purrfold

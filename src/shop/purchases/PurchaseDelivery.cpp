@@ -1,0 +1,120 @@
+#include "shop/purchases/PurchaseDelivery.h"
+
+#include "board/World.h"
+#include "data/formats/Cell.h"
+#include "engine/files/Preferences.h"
+#include "engine/scene/Stage.h"
+#include "online/IOnlineService.h"
+#include "shop/purchases/PurchaseGoods.h"
+#include "shop/purchases/Receipts.h"
+#include "state/outside/Location.h"
+#include "state/outside/ProgressSaver.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+PurchaseDelivery::PurchaseDelivery() {
+    auto& store = Service<IIAPManager>();
+    _life += store.PurchasesResultStream().Subscribe([this](const PurchaseResult& result) {
+        if (result.Status == PurchaseStatus::Success) (void)Deliver(result);
+    });
+    _life += Service<Stage>().sceneLoaded.Connect([this] { _entering = Spawn(EnterPlace()); });
+    _life += Service<IOnlineService>().IsOnlineChangesStream().Subscribe([this](bool isOnline) {
+        if (isOnline) DeliverPending();
+    });
+}
+
+Task<> PurchaseDelivery::EnterPlace() {
+    const auto isReady = [] {
+        const World* world = World::Find();
+        return PlayerPersistence::Instance().IsLoaded() &&
+               (Service<Location>().IsMap() || (world && world->IsStarted()));
+    };
+    while (!isReady())
+        co_await NextFrame();
+    Player().CheckSubscriptions();
+    HandOverInCamp(); // saved like every change of the board
+    DeliverPending();
+}
+
+void PurchaseDelivery::DeliverPending() {
+    const auto pending = Service<IIAPManager>().PendingPurchases().Items();
+    for (const PurchaseResult& bought : pending)
+        (void)Deliver(bought);
+}
+
+TaskSource<DeliveryOutcome> PurchaseDelivery::Deliver(const PurchaseResult& bought) {
+    const auto [entry, isNew] = _running.try_emplace(bought.Bought.TransactionId);
+    const Outcome outcome = entry->second;
+    if (isNew) _life += Spawn(Work(bought, outcome));
+    return outcome;
+}
+
+Task<> PurchaseDelivery::Work(PurchaseResult bought, Outcome outcome) {
+    const std::string transactionId = bought.Bought.TransactionId, productId = bought.Bought.Id;
+    // Where the player is not known yet, `EnterPlace` tries again.
+    if (!PlayerPersistence::Instance().IsLoaded()) {
+        outcome.Complete(DeliveryOutcome::WaitsForCamp);
+    } else if (IsGranted(transactionId)) {
+        outcome.Complete(DeliveryOutcome::Delivered);
+        co_await ConfirmWhenSaved(productId);
+    } else {
+        Service<IGameLogging>().BuyVerificationAttempt(productId, transactionId);
+        const StoreTransaction transaction{productId, transactionId, bought.Receipt};
+        const Result<Done> verified = co_await Service<ReceiptVerifier>().Verify(transaction);
+        if (!verified) {
+            LogError("[PurchaseDelivery] " + transactionId + " is refused: " + verified.Reason());
+            outcome.Complete(DeliveryOutcome::Refused);
+        } else {
+            const Grant grant = GrantPurchase(bought);
+            const bool isGranted = grant.outcome == GrantOutcome::Granted;
+            if (grant.outcome == GrantOutcome::Unknown && Service<Location>().IsCamp())
+                LogError("Can't restore purchase " + productId + " (not implemented product type).");
+            if (Service<Location>().IsCamp()) NoteHanging(productId, !isGranted);
+            outcome.Complete(isGranted ? DeliveryOutcome::Delivered : DeliveryOutcome::WaitsForCamp);
+            if (isGranted) {
+                Service<Purchases>().delivered(productId);
+                if (grant.unfinished) co_await *grant.unfinished;
+                co_await ConfirmWhenSaved(productId);
+            }
+        }
+    }
+    _running.erase(transactionId);
+}
+
+Task<> PurchaseDelivery::ConfirmWhenSaved(std::string productId) {
+    // While the disk takes nothing the store keeps the transaction open.
+    const std::string reason = "Apply purchase product " + productId + ".";
+    for (bool isSaved = false; !isSaved;) {
+        auto saving = Service<ProgressSaver>().SaveToDisk(reason);
+        isSaved = co_await saving;
+        if (!isSaved) co_await Wait(SaveAgainAfter);
+    }
+    // Offline it stays open, too, and is confirmed when the connection is back.
+    Service<IIAPManager>().Consume(productId);
+}
+
+void PurchaseDelivery::NoteHanging(const std::string& productId, bool isHanging) {
+    auto& preferences = Service<Preferences>();
+    const std::string before = preferences.GetText(HangingPurchasesKey);
+    std::vector<std::string> hanging;
+    for (const std::string_view one : Split(before, ','))
+        if (!one.empty()) hanging.emplace_back(one);
+    const auto known = std::ranges::find(hanging, productId);
+    if (isHanging == (known != hanging.end())) return;
+    if (isHanging) {
+        hanging.push_back(productId);
+        for (const IAPSettings* preset : Service<IIAPSettingsProvider>().GetSettings(false))
+            if (preset->ProductId == productId) Service<IGameLogging>().PurchaseNotRestored(*preset);
+    } else {
+        hanging.erase(known);
+    }
+    if (hanging.empty()) return preferences.Remove(HangingPurchasesKey);
+    std::string text;
+    for (const std::string& one : hanging)
+        text += (text.empty() ? "" : ",") + one;
+    preferences.Set(HangingPurchasesKey, text);
+}
+
+} // namespace Purrfold

@@ -1,0 +1,248 @@
+#include "shop/purchases/PurchaseGoods.h"
+
+#include "board/World.h"
+#include "board/rewards/WorldRewards.h"
+#include "data/catalogue/EventsLoader.h"
+#include "data/catalogue/ItemData.h"
+#include "data/catalogue/OfferLoaders.h"
+#include "data/catalogue/PresetsLoader.h"
+#include "data/catalogue/SeasonsLoader.h"
+#include "data/catalogue/ShopLoader.h"
+#include "data/rewards/RewardCompiler.h"
+#include "data/rewards/RewardLoader.h"
+#include "state/Clock.h"
+#include "state/events/EventStateList.h"
+#include "state/events/SeasonStateList.h"
+#include "state/money/BoughtCloudRegions.h"
+#include "state/offers/OffersShowcaseStateList.h"
+#include "state/offers/SpecialOfferStateList.h"
+#include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+namespace {
+
+struct Sale {
+    const PurchaseResult& bought;
+    Purrfold::Grant& grant;
+    const std::string& ProductId() const { return bought.Bought.Id; }
+};
+
+bool IsInCamp() {
+    return Service<Location>().IsCamp() && World::Find();
+}
+
+// ---- Goods
+
+RewardOptions PresetOptions(const std::string& productId, std::vector<std::string> rewardNames) {
+    RewardOptions options;
+    options.StoreId = productId;
+    options.RewardNames = std::move(rewardNames);
+    options.Color = BubbleColor::PINK;
+    return options;
+}
+
+// Things for a board go to the camp, now or at the next visit; the rest is the player's at once.
+void Give(const StuffList& goods, const Sale& sale, std::vector<std::string> rewardNames,
+          StuffList& forCamp) {
+    StuffList now;
+    for (const StuffPointer& stuff : goods)
+        (stuff->RequireCamp() && !IsInCamp() ? forCamp : now).push_back(stuff->Fix());
+    if (now.empty()) return;
+    WorldRewards::Instance().GiveAtOnce(now, RewardSource::PRESET, nullptr,
+                                        PresetOptions(sale.ProductId(), std::move(rewardNames)));
+}
+
+void RecordPurchase(const Sale& sale, const IAPSettings& preset) {
+    PlayerJState& player = Player();
+    player.CountPreset(preset.ProductId);
+    player.RegisterPurchase(preset.PresetPrice);
+    Service<IGameLogging>().UserPurchase(sale.bought.Bought.TransactionId, preset);
+}
+
+// `more` comes on top of what the preset itself holds.
+void GivePreset(const Sale& sale, const IAPSettings& preset, const StuffList& more = {}) {
+    GrantedPurchase& entry = Player().GrantedPurchases.back();
+    StuffList forCamp;
+    Give(ToStuffList(preset.Money), sale, {}, forCamp);
+    if (const RewardData* bonus = preset.GetCurrentReward())
+        Give(RewardCompiler::CompileRewardStuff(*bonus), sale, {bonus->Name}, forCamp);
+    Give(more, sale, {}, forCamp);
+    entry.ForCamp = std::move(forCamp);
+    if (preset.SubscriptionDuration > 0)
+        Player().AddSubscription({preset.ProductId, preset.Id, preset.SubscriptionDuration});
+    RecordPurchase(sale, preset);
+}
+
+// ---- The kinds of things that are sold. Each answers for its own products and leaves others alone.
+
+template <class Records, class Test> auto FindRecord(const Records& records, Test test) {
+    const auto found = std::ranges::find_if(records, [&](const auto* record) { return test(*record); });
+    return found == records.end() ? nullptr : *found;
+}
+
+bool IsProduct(const IAPSettings* preset, const std::string& productId) {
+    return preset && preset->ProductId == productId;
+}
+
+using Answer = std::optional<GrantOutcome>;
+
+Answer SellSpecialOffer(const Sale& sale) {
+    const SpecialOfferData* offer =
+        FindRecord(SpecialOfferLoader::Instance().GetAll(), [&](const SpecialOfferData& one) {
+            return IsProduct(one.IAPSettings(), sale.ProductId());
+        });
+    if (!offer) return {};
+    if (!IsInCamp() && !Service<Location>().IsEvent()) return GrantOutcome::WaitsForCamp;
+    GivePreset(sale, *offer->IAPSettings());
+    PlayerJState& player = Player();
+    if (const auto* held =
+            player.SpecialOffers->Find([&](const auto& state) { return state->Name == offer->Name; })) {
+        const auto state = *held;
+        auto& given = player.AlreadyGivenSpecialOfferNames;
+        if (std::ranges::find(given, offer->Name) == given.end()) given.push_back(offer->Name);
+        state->ProceedRemove();
+    }
+    for (const auto& showcase : *player.OffersShowcaseStates) {
+        const OffersShowcaseData* proto = showcase->Proto();
+        if (!proto || std::ranges::find(proto->OffersIds, offer->Name) == proto->OffersIds.end()) continue;
+        const auto state = showcase;
+        state->ProceedRemove(*offer);
+        state->IncrementOfferPurchasesCount(offer->Name);
+        break;
+    }
+    return GrantOutcome::Granted;
+}
+
+Answer SellShopPreset(const Sale& sale) {
+    const IAPSettings* preset =
+        FindRecord(Service<IIAPSettingsProvider>().GetSettings(true),
+                   [&](const IAPSettings& one) { return one.InShop && one.ProductId == sale.ProductId(); });
+    if (!preset) return {};
+    GivePreset(sale, *preset);
+    return GrantOutcome::Granted;
+}
+
+// An island of the camp.
+Answer SellGoldCloud(const Sale& sale) {
+    const PresetData* preset = PresetsLoader::Instance().Get(sale.ProductId());
+    if (!preset) return {};
+    if (!IsInCamp())
+        return IsleLoader::Instance().ContainsKey(sale.ProductId()) ? Answer(GrantOutcome::WaitsForCamp)
+                                                                    : Answer();
+    Clouds& clouds = World::Find()->clouds;
+    const auto& regions = clouds.Regions();
+    const auto region = std::ranges::find(regions, preset->NumID, &CloudRegion::PresetID);
+    if (region == regions.end()) return {};
+    clouds.Open(int(region - regions.begin()));
+    BoughtCloudRegions::Instance().OnIsleGiven(sale.ProductId());
+    RecordPurchase(sale, *FindIAPSettings(preset->NumID));
+    return GrantOutcome::Granted;
+}
+
+Answer SellSeasonPass(const Sale& sale) {
+    const SeasonData* season = FindRecord(SeasonsLoader::Instance().GetAll(), [&](const SeasonData& one) {
+        return one.HasProductId(sale.ProductId());
+    });
+    if (!season) return {};
+    if (Service<Location>().IsMap()) return GrantOutcome::WaitsForCamp;
+    const auto* held =
+        Player().SeasonStates->Find([&](const auto& state) { return state->Name == season->Name; });
+    if (!held) return {};
+    const auto state = *held;
+    const auto [preset, type] = season->GetIAPDataByProductId(sale.ProductId());
+    GivePreset(sale, *preset);
+    state->ChangeSubscription(true, type);
+    Service<IGameLogging>().OnSeasonPassBought(*state, type);
+    return GrantOutcome::Granted;
+}
+
+Answer SellEventPass(const Sale& sale) {
+    const EventData* event = FindRecord(EventsLoader::Instance().GetAll(), [&](const EventData& one) {
+        const PresetData* preset = one.Preset();
+        return preset && preset->StoreID == sale.ProductId();
+    });
+    if (!event) return {};
+    const auto* held =
+        Player().EventStates->Find([&](const auto& state) { return state->Name == event->Name; });
+    if (!held) return {};
+    const auto state = *held;
+    state->SetSubscribed(true);
+    const TaskSource<Done> given;
+    state->UpdatePremiumRewardsOnSubscription([given] { given.Complete(); });
+    sale.grant.unfinished = given;
+    RecordPurchase(sale, *FindIAPSettings(event->PresetID));
+    return GrantOutcome::Granted;
+}
+
+bool Drops(const BoardItem& item, const std::string& rewardName) {
+    const auto& drop = item.Data->DropReward;
+    return drop && std::ranges::any_of(drop->List, [&](const auto& one) { return one.Result == rewardName; });
+}
+
+// The chest that the player has just tapped, or else any of its kind.
+void RemoveChest(const std::string& rewardName) {
+    World* world = World::Find();
+    if (!world) return;
+    const BoardItem* chest = nullptr;
+    for (const BoardItem* item : world->board.Items())
+        if (Drops(*item, rewardName) && (!chest || item->User != ItemUser::Nobody)) chest = item;
+    if (chest) world->board.Remove(chest->Id, ItemRemoveSource::REWARDGIVEN);
+}
+
+Answer SellChest(const Sale& sale) {
+    const PresetData* preset = PresetsLoader::Instance().Get(sale.ProductId());
+    if (!preset) return {};
+    for (const RewardData* reward : RewardLoader::Instance().GetAll()) {
+        const bool isChest =
+            reward && reward->IsPreset() && reward->PresetId == preset->NumID &&
+            (reward->Method == RewardMethod::CHEST || reward->Method == RewardMethod::IAPCHEST);
+        if (!isChest) continue;
+        if (!IsInCamp()) return GrantOutcome::WaitsForCamp;
+        GivePreset(sale, *FindIAPSettings(preset->NumID), RewardCompiler::CompileRewardStuff(*reward));
+        RemoveChest(reward->Name);
+        return GrantOutcome::Granted;
+    }
+    return {};
+}
+
+// A product that is several of these is the first of them, wherever it was bought.
+constexpr Answer (*kinds[])(const Sale&) = {SellSpecialOffer, SellShopPreset, SellGoldCloud,
+                                            SellSeasonPass,   SellEventPass,  SellChest};
+
+} // namespace
+
+bool IsGranted(std::string_view transactionId) {
+    const auto& granted = Player().GrantedPurchases;
+    return std::ranges::find(granted, transactionId, &GrantedPurchase::TransactionId) != granted.end();
+}
+
+Grant GrantPurchase(const PurchaseResult& bought) {
+    Grant grant;
+    auto& entries = Player().GrantedPurchases;
+    entries.push_back({bought.Bought.TransactionId, bought.Bought.Id, NowSeconds(), {}});
+    std::optional<Board::Act> act;
+    if (World* world = World::Find()) act.emplace(world->board);
+    for (const auto sell : kinds)
+        if (const Answer answer = sell({bought, grant})) {
+            grant.outcome = *answer;
+            break;
+        }
+    if (grant.outcome != GrantOutcome::Granted) entries.pop_back();
+    return grant;
+}
+
+void HandOverInCamp() {
+    if (!IsInCamp()) return;
+    const Board::Act act(World::Find()->board);
+    for (GrantedPurchase& entry : Player().GrantedPurchases) {
+        const StuffList goods = std::exchange(entry.ForCamp, {});
+        if (goods.empty()) continue;
+        WorldRewards::Instance().GiveAtOnce(goods, RewardSource::PRESET, nullptr,
+                                            PresetOptions(entry.ProductId, {}));
+    }
+}
+
+} // namespace Purrfold

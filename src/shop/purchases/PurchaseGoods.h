@@ -1,0 +1,27 @@
+// What a store product buys, and handing it over. One synchronous step: the goods and their entry in the
+// player's list of granted purchases are saved together or not at all.
+#pragma once
+
+#include "engine/time/Task.h"
+#include "shop/purchases/IAPManager.h"
+
+namespace Purrfold {
+
+enum class GrantOutcome {
+    Granted,
+    WaitsForCamp, // this place does not hand out such things
+    Unknown,      // nothing that is sold has this product
+};
+
+struct Grant {
+    GrantOutcome outcome = GrantOutcome::Unknown;
+    // What must have ended before the game is saved, if anything.
+    std::optional<TaskSource<Done>> unfinished;
+};
+
+bool IsGranted(std::string_view transactionId);
+Grant GrantPurchase(const PurchaseResult& bought);
+// Gives the camp what was bought elsewhere.
+void HandOverInCamp();
+
+} // namespace Purrfold

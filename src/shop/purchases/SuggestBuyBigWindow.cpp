@@ -1,0 +1,91 @@
+#include "shop/purchases/SuggestBuyBigWindow.h"
+
+#include "data/catalogue/ItemData.h"
+#include "data/catalogue/ShopData.h"
+#include "data/texts/TranslateManager.h"
+#include "engine/templates/Templates.h"
+#include "framework/windows/WindowManager.h"
+#include "state/Clock.h"
+#include "state/entities/ItemState.h"
+#include "ui/money/Paying.h"
+#include "ui/purchases/PurchaseButton.h"
+#include "ui/stuff/StuffViewer.h"
+#include "ui/time/CountDown.h"
+
+#include <cmath>
+
+namespace Purrfold {
+
+namespace {
+
+bool IsShown(const StuffPointer& stuff) {
+    return StuffViewer::IsPrintable(stuff) || As<StuffGood>(stuff);
+}
+
+} // namespace
+
+void ShowGoods(const PresetData& preset, const RewardData* reward, Object& row) {
+    StuffList goods;
+    const auto add = [&](const StuffList& list) {
+        std::ranges::copy_if(list, std::back_inserter(goods), IsShown);
+    };
+    add(ToStuffList(preset.Money));
+    add(preset.CurrentBonus());
+    if (reward) add(reward->Stuff);
+    for (std::size_t i = 0; i < goods.size(); ++i) {
+        StuffViewer::PrintStuffLarge(goods[i], row);
+        if (goods[i]->Type == StuffIsland::TYPE) return; // it says what comes with it
+        if (i + 1 < goods.size()) Service<Templates>().Instantiate("Windows/GoodsPlus", &row);
+    }
+}
+
+void SuggestBuyBigWindow::SetArgs(const Args& args) {
+    Owner().NeedChild("Window/Body/Time").SetActive(false);
+    if (args.sourceItem) TellAbout(*args.sourceItem);
+    if (!args.preset) return;
+    ShowGoods(*args.preset, args.reward, Owner().NeedChild("Window/Body/Goods"));
+    auto& buy = Owner().NeedChild("Window/Buttons/Buy").Need<PurchaseButton>();
+    buy.Sell(args.preset->StoreID);
+    Life() += buy.ended.Connect([this](PurchaseStatus status) {
+        // One that is not decided yet goes on without this window, which stays for another try.
+        if (status != PurchaseStatus::Pending && status != PurchaseStatus::Busy) CloseWith(status);
+    });
+}
+
+void SuggestBuyBigWindow::TellAbout(const ItemState& item) {
+    const ItemData* data = item.GetProto();
+    if (!data) return;
+    auto& texts = Service<ITranslateManager>();
+    SetText("Window/Title/Text", texts.Get(data->Label));
+    SetText("Window/Body/Description", texts.Get(data->Description));
+    const float fade = data->GetFadeTime();
+    if (fade <= 0) return;
+    const double age = double(NowSeconds() - item.InitTime);
+    Owner().NeedChild("Window/Body/Time").SetActive(true);
+    Owner()
+        .NeedChild("Window/Body/Time/Text")
+        .Need<CountDown>()
+        .StartCount(Now().PlusSeconds(std::llrint(fade - age)));
+}
+
+Task<bool> SellChest(const RewardData& reward, std::shared_ptr<ItemState> chest) {
+    const PresetData* preset = reward.Preset();
+    if (!preset) {
+        LogError("Trying to give IAP chest reward with no preset in reward " + reward.Name);
+        co_return false;
+    }
+    if (!MayPurchase()) co_return false;
+    SuggestBuyBigWindow::Args args;
+    args.preset = preset;
+    args.reward = &reward;
+    args.sourceItem = std::move(chest);
+    auto* window = Service<IWindowManager>().Show<SuggestBuyBigWindow>(std::move(args));
+    if (!window) co_return false;
+    PurchaseStatus status = co_await window->Closed();
+    // Closed while the store still thinks: its answer counts.
+    auto& purchases = Service<Purchases>();
+    if (purchases.IsUnderWay(preset->StoreID)) status = co_await purchases.Buy(preset->StoreID);
+    co_return status == PurchaseStatus::Success;
+}
+
+} // namespace Purrfold

@@ -1,0 +1,113 @@
+#include "ui/purchases/PurchaseButton.h"
+
+#include "data/catalogue/PresetsLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "engine/templates/ComponentRegistry.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "framework/windows/WindowManager.h"
+#include "ui/Doors.h"
+#include "ui/money/Paying.h"
+#include "ui/windows/ErrorWindow.h"
+#include "ui/windows/InfoWindows.h"
+#include "ui/windows/MessageWindow.h"
+
+namespace Purrfold {
+
+namespace {
+
+// Until nothing runs any more.
+void TellThatItRuns() {
+    MessageWindow* window = ShowInfo("PurchaseInProcessWindow");
+    if (!window) return;
+    window->Life() += Service<Purchases>().underWayChanged.Connect([window] {
+        if (Service<Purchases>().CountUnderWay() == 0) window->Close();
+    });
+}
+
+void OfferToReport() {
+    auto* window = ShowMessage("PurchaseCanceledWindow", {.title = Translate("ui_purchases"),
+                                                          .text = Translate("ui_purchase_canceled"),
+                                                          .yes = Translate("ui_bug_report"),
+                                                          .no = Translate("got_it"),
+                                                          .figure = "cat/tuxedo"});
+    if (!window) return;
+    window->Life() += window->CloseWindowStream().Subscribe([](const WindowResult& result) {
+        if (result.ValueOr(DialogButtonType::None) == DialogButtonType::Yes) Service<Doors>().bugReport("");
+    });
+}
+
+} // namespace
+
+void AddPurchaseComponents(ComponentRegistry& registry) {
+    registry.Add<PurchaseButton>("PurchaseButton");
+}
+
+void PurchaseButton::OnCreated() {
+    _button = &Need<Button>();
+    Life() += _button->clicked.Connect([this] { Buy(); });
+    Life() += Service<Purchases>().underWayChanged.Connect([this] { Refresh(); });
+    Refresh();
+}
+
+void PurchaseButton::Sell(std::string productId) {
+    _productId = std::move(productId);
+    Refresh();
+}
+
+void PurchaseButton::Buy() {
+    if (_state != State::Ready || !MayPurchase()) return;
+    Run(Follow());
+}
+
+Task<> PurchaseButton::Follow() {
+    if (std::exchange(_isFollowing, true)) co_return;
+    auto buying = Service<Purchases>().Buy(_productId);
+    Refresh();
+    const PurchaseStatus status = co_await buying;
+    _isFollowing = false;
+    Refresh();
+    ShowPurchaseResult(status);
+    ended(status);
+}
+
+void PurchaseButton::Refresh() {
+    const PresetData* preset = PresetsLoader::Instance().Get(_productId);
+    const bool isUnderWay = _isFollowing || Service<Purchases>().IsUnderWay(_productId);
+    _state = !preset              ? State::Nothing
+             : isUnderWay         ? State::UnderWay
+             : !preset->InLimit() ? State::Owned
+                                  : State::Ready;
+    _button->SetInteractable(_state == State::Ready);
+    if (Object* waiting = Owner().Child("Waiting")) waiting->SetActive(_state == State::UnderWay);
+    if (Object* text = Owner().Child("Text")) {
+        text->SetActive(_state != State::UnderWay);
+        text->Need<Label>().SetText(_state == State::Owned   ? Translate("bought")
+                                    : _state == State::Ready ? preset->GetPrice()
+                                                             : "");
+    }
+    if (_state == State::UnderWay && !_isFollowing) Run(Follow());
+}
+
+void ShowPurchaseResult(PurchaseStatus status) {
+    switch (status) {
+    case PurchaseStatus::Undefined:
+    case PurchaseStatus::Success:
+        return;
+    case PurchaseStatus::Failed:
+    case PurchaseStatus::Canceled:
+        return OfferToReport();
+    case PurchaseStatus::NotConnected:
+        ShowError(Translate("internet_connection_error"), Translate("internet_connection_error_annotation"));
+        return;
+    case PurchaseStatus::Pending:
+    case PurchaseStatus::Busy:
+        TellThatItRuns();
+    }
+}
+
+void RegisterPurchaseWindows(WindowManager& windows) {
+    windows.Register<MessageWindow>("Windows/Message", "PurchaseCanceledWindow");
+}
+
+} // namespace Purrfold

@@ -1,0 +1,131 @@
+#include "app/RoadGame.h"
+#include "level/LevelFinish.h"
+#include "state/outside/Location.h"
+#include "state/outside/ProgressSaver.h"
+#include "state/save/LevelPersistence.h"
+
+#include <thread>
+
+namespace Purrfold {
+namespace {
+
+std::map<std::string, int> CountInCamp() {
+    auto loading = LevelPersistence::GetInstanceAsync("Camp");
+    const auto camp = loading.Result();
+    std::map<std::string, int> counts;
+    for (const StuffPointer& stuff : camp->State().PendingRewards)
+        if (const auto item = As<StuffNameCount>(stuff)) counts[item->Name] += item->GetCount();
+    return counts;
+}
+
+std::map<std::string, int> CountChosen(const LevelResultState& result) {
+    std::map<std::string, int> counts;
+    for (const ResultCard& card : result.Cards)
+        if (const auto item = As<StuffNameCount>(card.Stuff); item && card.Selected && !card.IsTimedChest)
+            counts[item->Name] += item->GetCount();
+    return counts;
+}
+
+void ChooseAllFree() {
+    for (ResultCard& card : Player().LevelResult.Cards)
+        if (card.IsFree && card.IsSelectable()) card.Selected = true;
+    Service<ProgressSaver>().Ask();
+}
+
+// Goes the rest of the road, from wherever the game was killed, and tells what the camp got.
+void FinishTheRoad(RoadGame& game) {
+    game.Settle();
+    if (Player().LevelResult.IsWaiting()) {
+        ASSERT_TRUE(Player().LevelResult.IsCounted);
+        ChooseAllFree();
+        TakeLevelResult();
+        game.Settle();
+    }
+}
+
+TEST(LevelEndTest, KilledAtAnyStepTheWinCountsOnceAndEveryRewardComesOnce) {
+    std::vector<std::unique_ptr<TestFolder>> snapshots;
+    std::map<std::string, int> expected;
+    {
+        RoadGame game;
+        game.Start("level_2");
+        const auto snap = [&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(20)); // a write that began has its end
+            auto& copy = snapshots.emplace_back(std::make_unique<TestFolder>());
+            game.context.Bind<DataFolder>(std::make_unique<DataFolder>(game.folder.path));
+            std::filesystem::copy(game.folder.path, copy->path, std::filesystem::copy_options::recursive);
+        };
+        game.Play(3);
+        FinishLevel();
+        for (int step = 0; step < 12; ++step) { // the last side quests, the count, the score
+            game.Play(0.3);
+            snap();
+        }
+        ChooseAllFree();
+        expected = CountChosen(Player().LevelResult);
+        ASSERT_FALSE(expected.empty());
+        game.Play(3);
+        snap();
+        TakeLevelResult();
+        for (int step = 0; step < 12; ++step) { // the delivery, the move, the map
+            game.Play(0.25);
+            snap();
+        }
+        game.Settle();
+        EXPECT_TRUE(Service<Location>().IsMap());
+        EXPECT_EQ(CountInCamp(), expected);
+    }
+    int wonBefore = 0;
+    for (const auto& snapshot : snapshots) {
+        RoadGame game(snapshot->path);
+        game.Start();
+        const auto level = Player().GetLevelByName("level_2");
+        if (!level || level->Count() == 0) continue; // killed before the win was saved: it is still to win
+        ++wonBefore;
+        const auto drawn = Player().LevelResult;
+        FinishTheRoad(game);
+        EXPECT_EQ(level->Count(), 1);
+        EXPECT_EQ(Player().StarCount(), level->MaxStarCount);
+        EXPECT_FALSE(Player().LevelResult.IsWaiting());
+        EXPECT_TRUE(Player().GetLevelByName("level_3")) << "the next level is open";
+        if (!drawn.IsWaiting()) EXPECT_EQ(CountInCamp(), expected);
+    }
+    EXPECT_GT(wonBefore, 12);
+}
+
+TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
+    RoadGame game;
+    game.Start("speed_1");
+    LevelJState& board = *Service<Location>().LevelState;
+    EXPECT_TRUE(Service<Location>().IsSpeedLevel());
+    ASSERT_TRUE(game.Find("StartLevelWindow"));
+    game.Tap("StartLevelWindow/Window/Buttons/Start");
+    game.Play(3);
+    while (game.Find("HintWindow")) { // what the level teaches
+        game.Tap("HintWindow");
+        game.Play(2);
+    }
+    while (game.Find("QuestInfoWindow")) {
+        game.Tap("QuestInfoWindow/Window/Close");
+        game.Play(1);
+    }
+    const int before = board.Timeout();
+    game.Play(3);
+    EXPECT_LT(board.Timeout(), before) << "the clock runs";
+    board.SetTimeout(1);
+    game.Play(2.5);
+    ASSERT_TRUE(game.Find("SuggestOvertimeWindow"));
+    game.Tap("SuggestOvertimeWindow/Window/Buttons/Take"); // the first one is free
+    game.Play(1.5);
+    EXPECT_GT(board.Timeout(), 30);
+    EXPECT_FALSE(board.IsFailed);
+    board.SetTimeout(1);
+    game.Play(2.5);
+    game.Tap("SuggestOvertimeWindow/Window/Close");
+    game.Play(1.5);
+    EXPECT_TRUE(board.IsFailed);
+    EXPECT_TRUE(game.Find("LevelFailedWindow"));
+}
+
+} // namespace
+} // namespace Purrfold

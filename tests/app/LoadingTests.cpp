@@ -1,0 +1,100 @@
+#include "../engine/files/TestFolder.h"
+#include "../engine/net/LoopbackServer.h"
+#include "app/LoadingScreen.h"
+#include "app/ProgressManager.h"
+#include "app/content/ContentLoader.h"
+#include "engine/files/Digests.h"
+#include "engine/files/SafeFile.h"
+#include "engine/testing/PlayTest.h"
+
+namespace Purrfold {
+namespace {
+
+TEST(LoadPercentTest, TheFirstRunFillsTheFirstHalf) {
+    LoadPercent percent;
+    std::string seen;
+    for (const float progress : {0.f, 0.25f, 0.5f, 1.f, 0.99f, 1.f, 0.5f})
+        seen += percent.Show(progress) + " ";
+    EXPECT_EQ(seen, "0% 12% 25% 50% 100% 100% 75% ");
+}
+
+TEST(ProgressManagerTest, SumsUpWhatIsOpenAndIsWholeWhenAllIsOver) {
+    ProgressManager manager;
+    const auto scene = std::make_shared<ReportedProgress>(100);
+    const auto first = std::make_shared<ReportedProgress>(1), second = std::make_shared<ReportedProgress>(1);
+    for (const auto& load : {scene, first, second, first})
+        manager.AddProgressive(load);
+    scene->Set(0.45f);
+    EXPECT_NEAR(manager.Progress().Value(), 0.441f, 0.001f);
+    scene->Set(1);
+    first->Set(1);
+    EXPECT_NEAR(manager.Progress().Value(), 0.990f, 0.001f);
+    second->Set(1);
+    EXPECT_EQ(manager.Progress().Value(), 1);
+    manager.AddProgressive(scene); // over already
+    manager.Reset();
+    EXPECT_EQ(manager.Progress().Value(), 0);
+}
+
+// A server with one file, whose list may lie about it.
+struct ContentTest : testing::Test {
+    PlayTest play;
+    TestFolder folder;
+    std::string list;
+    LoopbackServer server{[this](const HttpRequest& request) -> HttpAnswer {
+        if (request.url == "/content.json") return {.text = list};
+        if (request.url == "/Data/new.csv") return {.text = "name\ncat\n"};
+        return {.status = 404};
+    }};
+    ContentDelivery delivery{server.Url(), folder.path / "Content"};
+
+    static std::string ListOf(const std::string& path, const std::string& digest) {
+        return R"({"files":[{"path":")" + path + R"(","size":9,"sha256":")" + digest + "\"}]}";
+    }
+    template <class T> T Await(Task<T> task) {
+        for (int i = 0; i < 2000 && !task.IsFinished(); ++i) {
+            play.Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return task.Result();
+    }
+};
+
+TEST_F(ContentTest, WhatIsMissingIsFetchedOnceAndKept) {
+    list = ListOf("Data/new.csv", Sha256("name\ncat\n"));
+    const auto missing = Await(delivery.FindMissing());
+    ASSERT_TRUE(missing) << missing.Reason();
+    ASSERT_EQ(missing->size(), 1u);
+    EXPECT_TRUE(Await(delivery.Download(missing->front())));
+    EXPECT_EQ(*SafeFile(folder.path / "Content/Data/new.csv").Read(), "name\ncat\n");
+    EXPECT_TRUE(Await(delivery.FindMissing())->empty());
+}
+
+TEST_F(ContentTest, ADamagedFileIsNotKept) {
+    list = ListOf("Data/new.csv", Sha256("something else"));
+    const auto missing = Await(delivery.FindMissing());
+    ASSERT_TRUE(missing && !missing->empty());
+    EXPECT_EQ(Await(delivery.Download(missing->front())).Reason(), "Data/new.csv arrived damaged");
+    EXPECT_FALSE(SafeFile(folder.path / "Content/Data/new.csv").Exists());
+}
+
+TEST_F(ContentTest, AFileStaysInsideTheContentFolder) {
+    for (const char* path : {"../player.json", "/etc/passwd", "Data/../../x", ""}) {
+        list = ListOf(path, "0");
+        EXPECT_FALSE(Await(delivery.FindMissing())) << path;
+    }
+}
+
+TEST_F(ContentTest, OnlyASafeAddressIsAsked) {
+    EXPECT_FALSE(ContentDelivery("http://cats.example", folder.path).HasAddress());
+    EXPECT_TRUE(ContentDelivery("https://cats.example", folder.path).HasAddress());
+}
+
+TEST(BytesTest, AreWrittenShort) {
+    EXPECT_EQ(GetBytesString(1023), "1023 B");
+    EXPECT_EQ(GetBytesString(1024), "1.00 Kb");
+    EXPECT_EQ(GetBytesString(1048576), "1.00 Mb");
+}
+
+} // namespace
+} // namespace Purrfold

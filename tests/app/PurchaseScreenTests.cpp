@@ -1,0 +1,169 @@
+// What the player sees of buying: the button, the window after each result, a video closed early.
+#include "ScreenPlay.h"
+#include "data/catalogue/ConstantsLoader.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/OfferLoaders.h"
+#include "data/catalogue/PresetsLoader.h"
+#include "framework/windows/WindowManager.h"
+#include "shop/ads/LocalAds.h"
+#include "shop/chests/TimedChestsStorage.h"
+#include "shop/purchases/PretendPaymentWindow.h"
+#include "shop/purchases/SuggestBuyBigWindow.h"
+#include "shop/subscriptions/SubscriptionWindows.h"
+#include "state/money/MaxMoney.h"
+#include "state/outside/Ads.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/purchases/PurchaseButton.h"
+
+using namespace Purrfold;
+
+namespace {
+
+struct PurchaseScreenTest : testing::Test {
+    TestFolder data;
+    ScreenPlay play{data.path};
+
+    // The store does what it is told.
+    struct ToldPurchases final : Purchases {
+        PurchaseStatus status = PurchaseStatus::Success;
+        bool isUnderWay = false;
+        Task<PurchaseStatus> Buy(std::string) override {
+            isUnderWay = true;
+            underWayChanged();
+            co_await Wait(RealSeconds{0.5});
+            isUnderWay = false;
+            underWayChanged();
+            co_return status;
+        }
+        bool IsUnderWay(std::string_view) const override { return isUnderWay; }
+        int CountUnderWay() const override { return 1; }
+    };
+
+    PurchaseScreenTest() {
+        MaxMoney::Instance().InitBaseValues();
+        PlayerPersistence::Instance().SetState(
+            std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
+    }
+    std::string Shown() const {
+        const auto windows = Service<IWindowManager>().GetWindows();
+        return windows.empty() ? "" : windows.back()->WindowId();
+    }
+};
+
+TEST_F(PurchaseScreenTest, EachResultHasItsWindow) {
+    ToldPurchases told;
+    play.context.Lend<Purchases>(&told);
+    const PresetData* preset = PresetsLoader::Instance().Get("purrfold.gems.2");
+    for (const auto& [status, window] :
+         {std::pair(PurchaseStatus::Success, ""), std::pair(PurchaseStatus::Failed, "PurchaseCanceledWindow"),
+          std::pair(PurchaseStatus::Canceled, "PurchaseCanceledWindow"),
+          std::pair(PurchaseStatus::NotConnected, "ErrorWindow"),
+          std::pair(PurchaseStatus::Pending, "PurchaseInProcessWindow"),
+          std::pair(PurchaseStatus::Busy, "PurchaseInProcessWindow")}) {
+        told.status = status;
+        SuggestBuyBigWindow::Args args;
+        args.preset = preset;
+        Service<IWindowManager>().Show<SuggestBuyBigWindow>(std::move(args));
+        play.Play(1);
+        auto& button = play.Need("SuggestBuyBigWindow/Window/Buttons/Buy").Need<PurchaseButton>();
+        EXPECT_EQ(button.GetState(), PurchaseButton::State::Ready);
+        play.Tap(button.Owner());
+        EXPECT_EQ(button.GetState(), PurchaseButton::State::UnderWay);
+        if (status == PurchaseStatus::Success) play.SavePicture("suggest_buy");
+        play.Play(2.5);
+        EXPECT_EQ(Shown(), window) << int(status);
+        const bool staysOpen = status == PurchaseStatus::Pending || status == PurchaseStatus::Busy;
+        EXPECT_EQ(bool(play.Find("SuggestBuyBigWindow")), staysOpen) << int(status);
+        for (Window* open : Service<IWindowManager>().GetWindows())
+            open->Close();
+        play.Play(1.5);
+    }
+    play.context.Lend<Purchases>(nullptr);
+}
+
+TEST_F(PurchaseScreenTest, AVideoClosedEarlyPaysNothingAndLetsThePlayerGoOn) {
+    Service<IADManager>().Initialize();
+    std::vector<bool> rewarded;
+    const auto watch = [&] {
+        Spawn([](std::vector<bool>& to) -> Task<> {
+            to.push_back(co_await WatchVideo("video_chest"));
+        }(rewarded))
+            .Release();
+        play.Play(1);
+    };
+    watch();
+    play.SavePicture("pretend_video");
+    play.Tap("PretendVideo/Close");
+    play.Play(2);
+    EXPECT_EQ(rewarded, std::vector{false});
+    EXPECT_FALSE(play.Find("PretendVideo"));
+    watch();
+    play.Play(PretendVideo::Length);
+    play.SavePicture("pretend_video_rewarded");
+    play.Tap("PretendVideo/Close");
+    play.Play(2);
+    EXPECT_EQ(rewarded, (std::vector{false, true}));
+}
+
+TEST_F(PurchaseScreenTest, AChestOpensInItsTimeOrForGems) {
+    TimedChest& chests = Player().TimedChest;
+    for (int place = 0; place < 2; ++place)
+        ASSERT_TRUE(chests.AddChest("chest_" + std::to_string(place + 2)));
+    Service<IWindowManager>().Show<TimedChestsStorage>();
+    play.Play(1);
+    const std::string slot = "TimedChestsStorage/Window/Body/Slot";
+    play.Tap(slot + "1/Chest/Open");
+    play.Play(0.3);
+    play.SavePicture("timed_chests");
+    EXPECT_EQ(chests.GetChestState(1), ChestState::Opening);
+    EXPECT_TRUE(play.Need(slot + "0/Chest/Skip").IsActive()) << "the other can be had now, for gems";
+    const int price = TimedChestLoader::Instance().Get("chest_2")->BasicCost;
+    Player().Money->AddMoneyValue(MoneyName::GEMS, 1000);
+    const int before = Player().Money->GetMoneyValue(MoneyName::GEMS);
+    play.Tap(slot + "0/Chest/Skip");
+    play.Play(0.3);
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), before - price);
+    EXPECT_FALSE(chests.ContainChest(0));
+    EXPECT_TRUE(chests.IsOpening());
+
+    TimedChestData chest;
+    chest.TimeToUnlock = 3600;
+    chest.BasicCost = 30;
+    EXPECT_EQ(SkipPrice(chest, ChestState::Opening, 601), 6);
+    EXPECT_EQ(SkipPrice(chest, ChestState::Opening, 0.5), 1);
+    EXPECT_EQ(SkipPrice(chest, ChestState::GetNow, 0.5), 30);
+    EXPECT_EQ(ChestTimeText(90061), "01:01:01:01");
+    EXPECT_EQ(ChestTimeText(3661), "01:01:01");
+}
+
+TEST_F(PurchaseScreenTest, ThePretendStoreAndSubscriptionsAreDrawn) {
+    StoreCatalogueEntry product;
+    product.Id = "purrfold.gems.2";
+    product.LocalizedPrice = "$4.99";
+    Spawn([](StoreCatalogueEntry entry) -> Task<> { co_await AskForPretendPayment(entry); }(product))
+        .Release();
+    play.Play(1);
+    play.SavePicture("pretend_payment");
+    play.Tap("PretendPaymentWindow/Window/Buttons/Cancel");
+    play.Play(1.5);
+
+    OpenSubscription(201, ItemLoader::Instance().Get("chest_gem"));
+    play.Play(1);
+    play.SavePicture("subscription");
+    EXPECT_TRUE(play.Need("SubscriptionWindow/Window/Buttons/Buy").IsActive());
+    Service<IWindowManager>().CloseAll({"SubscriptionWindow"});
+    play.Play(1.5);
+    Player().AddSubscription({"purrfold.daily.gems", 201, 90});
+    OpenSubscription(201, ItemLoader::Instance().Get("chest_gem"));
+    play.Play(1);
+    play.SavePicture("subscription_full");
+    EXPECT_FALSE(play.Need("SubscriptionWindow/Window/Buttons/Buy").IsActive());
+    Service<IWindowManager>().CloseAll({"SubscriptionWindow"});
+    play.Play(1.5);
+    Service<IWindowManager>().Show<SubscriptionRewardsWindow>({201, 2, 2, 26});
+    play.Play(1);
+    play.SavePicture("subscription_rewards");
+}
+
+} // namespace

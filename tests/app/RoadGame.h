@@ -1,0 +1,43 @@
+// The whole game without a window, on a data folder of its own. What lies in the folder at any moment is what
+// a killed game leaves behind.
+#pragma once
+
+#include "../engine/files/TestFolder.h"
+#include "app/Bindings.h"
+#include "app/GameStart.h"
+#include "board/World.h"
+#include "data/settings/AllSettings.h"
+#include "data/settings/Settings.h"
+#include "engine/testing/PlayTest.h"
+#include "state/outside/GameScene.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+struct RoadGame : PlayTest {
+    TestFolder folder;
+
+    // With what another game left behind.
+    explicit RoadGame(const std::filesystem::path& leftBehind = {}) {
+        if (!leftBehind.empty())
+            std::filesystem::copy(leftBehind, folder.path, std::filesystem::copy_options::recursive);
+        context.Bind<DataFolder>(std::make_unique<DataFolder>(folder.path));
+        Service<LogHub>().SetConsole(false);
+        BindServices(context);
+        for (ISettings* settings : AllSettings(context))
+            settings->Initialize();
+    }
+    void Start(const std::string& board = {}) {
+        Spawn(StartGame(board)).Release();
+        Settle();
+    }
+    // Until nothing moves between places any more.
+    void Settle() {
+        for (int i = 0; i < 40 && (i < 3 || Service<GameScene>().IsMoving()); ++i)
+            Play(0.25);
+        Play(1.2); // the loading screen fades
+    }
+};
+
+} // namespace Purrfold

@@ -1,0 +1,124 @@
+// The settings as the player meets them: opened, switched, closed, and opened again after a restart.
+#include "ScreenPlay.h"
+#include "data/texts/TranslateManager.h"
+#include "device/consent/GDPRService.h"
+#include "device/settings/PurchasesSettingWindow.h"
+#include "device/settings/SettingsWindow.h"
+#include "engine/sound/Sounds.h"
+#include "engine/ui/TextField.h"
+
+using namespace Purrfold;
+
+namespace {
+
+SettingsWindow& Open(ScreenPlay& play) {
+    OpenSettings();
+    play.Play(0.3);
+    return *dynamic_cast<SettingsWindow*>(Service<IWindowManager>().GetWindow(SettingsWindow::Id));
+}
+
+TEST(SettingsScreenTest, EachSwitchCountsAtOnceAndIsKept) {
+    const TestFolder data;
+    constexpr std::pair<const char*, bool SettingsPreset::*> rows[] = {
+        {"General/Sound", &SettingsPreset::sound},
+        {"General/Music", &SettingsPreset::music},
+        {"General/Notifications", &SettingsPreset::notifications},
+        {"Gameplay/SellConfirm", &SettingsPreset::sellConfirm},
+        {"Gameplay/TapConfirm", &SettingsPreset::tapConfirm},
+        {"Gameplay/PreferFive", &SettingsPreset::preferCatFiveMerges},
+        {"Gameplay/ChainReactions", &SettingsPreset::allowChainReactions},
+        {"Gameplay/OnlyOverlap", &SettingsPreset::onlyOverlapMerge}};
+    std::map<std::string, bool> expected;
+    {
+        ScreenPlay play(data.path);
+        SettingsWindow& window = Open(play);
+        for (const auto& [row, flag] : rows) {
+            window.ActivateTab(std::string(row).starts_with("General") ? 0 : 1);
+            play.Frames(2);
+            expected[row] = !(SettingsPreset::GameSettings().*flag);
+            play.Tap("SettingsWindow/Window/Body/" + std::string(row) + "/Toggle");
+            EXPECT_EQ(SettingsPreset::GameSettings().*flag, expected[row]) << row;
+        }
+        EXPECT_EQ(Service<Sounds>().Volumes().Parameter("MusicVolume"), -80);
+        window.ActivateTab(0);
+        play.Frames(2);
+        play.Tap("SettingsWindow/Window/Body/General/Graphics/Next");
+        EXPECT_EQ(SettingsPreset::GameSettings().graphics, Graphics::High);
+    }
+    ScreenPlay play(data.path);
+    for (const auto& [row, flag] : rows)
+        EXPECT_EQ(SettingsPreset::GameSettings().*flag, expected[row]) << row;
+    EXPECT_EQ(SettingsPreset::GameSettings().graphics, Graphics::High);
+    EXPECT_EQ(Service<Sounds>().Volumes().Parameter("MusicVolume"), -80);
+}
+
+TEST(SettingsScreenTest, SpeaksTheChosenLanguageAtOnce) {
+    const TestFolder data;
+    {
+        ScreenPlay play(data.path);
+        Open(play).ActivateTab(2);
+        play.Frames(2);
+        for (const auto& [language, title] :
+             {std::pair("German", "Einstellungen"), std::pair("Korean", "설정"),
+              std::pair("Russian", "Настройки")}) {
+            play.Tap("SettingsWindow/Window/Body/Language/" + std::string(language));
+            play.Frames(2);
+            EXPECT_EQ(play.TextOf("SettingsWindow/Window/Title/Text"), title);
+            play.SavePicture("settings_language_" + std::string(language));
+            auto& window =
+                *dynamic_cast<SettingsWindow*>(Service<IWindowManager>().GetWindow("SettingsWindow"));
+            for (const int tab : {0, 1, 3, 2}) {
+                window.ActivateTab(tab);
+                play.Frames(3);
+                play.SavePicture("settings_" + std::string(language) + std::to_string(tab));
+            }
+        }
+    }
+    ScreenPlay play(data.path);
+    EXPECT_EQ(Service<ITranslateManager>().GetCurrentCulture().Code, "ru");
+}
+
+TEST(SettingsScreenTest, PurchasesAreSwitchedBehindTheirGate) {
+    const TestFolder data;
+    ScreenPlay play(data.path);
+    Open(play);
+    for (const bool isRight : {false, true}) {
+        play.Tap("SettingsWindow/Window/Body/General/Purchases/Change");
+        play.Play(1);
+        play.SavePicture("purchases_setting");
+        play.Tap("PurchasesSettingWindow/Window/Buttons/Change");
+        play.Play(1.6);
+        auto& gate = *dynamic_cast<PurchasesChangeSettingWindow*>(
+            Service<IWindowManager>().GetWindow(PurchasesChangeSettingWindow::Id));
+        play.Tap("PurchasesChangeSettingWindow/Window/Body/Input");
+        play.Type(isRight ? gate.Digits() : " " + gate.Digits().substr(1));
+        play.Frames(2);
+        play.SavePicture("purchases_gate");
+        play.Tap("PurchasesChangeSettingWindow/Window/Buttons/Apply");
+        play.Play(1.6);
+        EXPECT_EQ(SettingsPreset::GameSettings().purchases, !isRight);
+    }
+    EXPECT_TRUE(play.Find("PurchasesDisabledInfoWindow"));
+}
+
+TEST(ConsentTest, OnlyTheButtonIsConsent) {
+    const TestFolder data;
+    {
+        ScreenPlay play(data.path);
+        auto& consent = Service<IGDPRService>();
+        consent.Initialize();
+        play.Play(2);
+        play.SavePicture("consent");
+        Service<IWindowManager>().GetWindow(GDPRWindow::Id)->Close(); // by whatever else
+        play.Play(2);
+        EXPECT_FALSE(consent.IsReady());
+        play.Tap("GDPRWindow/Window/Buttons/Accept");
+        play.Play(2);
+        EXPECT_TRUE(consent.IsReady());
+    }
+    ScreenPlay play(data.path);
+    Service<IGDPRService>().Initialize();
+    EXPECT_TRUE(Service<IGDPRService>().IsReady());
+}
+
+} // namespace

@@ -1,0 +1,158 @@
+#include "engine/files/Preferences.h"
+#include "shop/ShopGame.h"
+#include "shop/purchases/Receipts.h"
+
+using namespace Purrfold;
+
+namespace {
+
+struct PurchaseTest : testing::Test {
+    TestFolder data;
+};
+
+TEST_F(PurchaseTest, APresetIsPaidDeliveredAndConfirmedOnce) {
+    ShopGame game(data.path);
+    game.Begin();
+    const int before = game.Gems();
+    EXPECT_EQ(game.Buy("purrfold.gems.1"), PurchaseStatus::Success);
+    EXPECT_EQ(game.Gems(), before + 50);
+    EXPECT_EQ(game.Paid(), 1);
+    EXPECT_EQ(game.Confirmed(), 1);
+    EXPECT_EQ(Player().PresetCounters.GetCounterValue("purrfold.gems.1"), 1);
+    EXPECT_EQ(Service<Purchases>().CountUnderWay(), 0);
+}
+
+TEST_F(PurchaseTest, EachAnswerOfTheStoreHasItsResult) {
+    ShopGame game(data.path);
+    game.Begin();
+    const int before = game.Gems();
+    for (const auto& [answer, status] : {std::pair(PretendAnswer::Cancel, PurchaseStatus::Canceled),
+                                         std::pair(PretendAnswer::Decline, PurchaseStatus::Failed)}) {
+        game.answer = answer;
+        EXPECT_EQ(game.Buy("purrfold.gems.1"), status);
+    }
+    EXPECT_EQ(game.Gems(), before);
+    EXPECT_EQ(game.Paid(), 0);
+}
+
+TEST_F(PurchaseTest, OnePurchaseAtATimeAndAskingAgainJoinsIt) {
+    ShopGame game(data.path);
+    game.Begin();
+    game.store->delay = {0.5};
+    game.StartBuying("purrfold.gems.1");
+    game.StartBuying("purrfold.gems.1");
+    EXPECT_EQ(Service<Purchases>().CountUnderWay(), 1);
+    game.StartBuying("purrfold.coins.1");
+    game.Frames(3);
+    EXPECT_EQ(game.ended, std::vector{PurchaseStatus::Busy});
+    game.Frames(40);
+    EXPECT_EQ(game.ended,
+              (std::vector{PurchaseStatus::Busy, PurchaseStatus::Success, PurchaseStatus::Success}));
+    EXPECT_EQ(game.Paid(), 1);
+}
+
+TEST_F(PurchaseTest, WithoutAConnectionThePlayerHearsSoAtOnce) {
+    ShopGame game(data.path);
+    game.Begin();
+    game.online.SetOnline(false);
+    EXPECT_EQ(game.Buy("purrfold.gems.1"), PurchaseStatus::NotConnected);
+}
+
+TEST_F(PurchaseTest, APaymentThatIsLateEndsAsPendingAndStillArrives) {
+    ShopGame game(data.path);
+    game.Begin();
+    Service<Clocks>().SetWall({1'800'000'000'000});
+    const int before = game.Gems();
+    game.answer = PretendAnswer::PayLater;
+    game.StartBuying("purrfold.gems.1");
+    game.Frames(10);
+    EXPECT_TRUE(Service<Purchases>().IsUnderWay("purrfold.gems.1"));
+    for (int i = 0; i < 30; ++i)
+        Service<Clocks>().Advance({0.1}), Service<Stage>().Frame({1});
+    game.Frames(10);
+    EXPECT_EQ(game.Gems(), before) << "nothing was paid yet";
+    for (int i = 0; i < 60; ++i)
+        Service<Stage>().Frame({1});
+    EXPECT_EQ(game.Gems(), before + 50);
+    EXPECT_EQ(game.ended, std::vector{PurchaseStatus::Success});
+}
+
+TEST_F(PurchaseTest, ALostAnswerIsMadeGoodAtTheNextStart) {
+    int before = 0;
+    {
+        ShopGame game(data.path);
+        game.Begin();
+        before = game.Gems();
+        game.answer = PretendAnswer::PayAndLoseContact;
+        EXPECT_EQ(game.Buy("purrfold.gems.1"), PurchaseStatus::Undefined);
+        for (int i = 0; i < 1900; ++i)
+            Service<Stage>().Frame({0.1});
+        EXPECT_EQ(game.ended, std::vector{PurchaseStatus::Pending});
+        ASSERT_TRUE(PlayerPersistence::Instance().SaveAsync().Result());
+    }
+    // An unreadable journal loses nothing.
+    Preferences(data / "preferences.json").Set(IAPManager::PurchaseInProcessKey, std::string("{nonsense"));
+    ShopGame game(data.path);
+    game.Begin();
+    game.Frames(10);
+    EXPECT_EQ(game.Gems(), before + 50);
+    EXPECT_EQ(game.Confirmed(), 1);
+}
+
+TEST_F(PurchaseTest, OfflineTheGoodsComeAndTheConfirmationFollows) {
+    ShopGame game(data.path);
+    game.Begin();
+    game.store->delay = {0.3};
+    const int before = game.Gems();
+    game.StartBuying("purrfold.gems.1");
+    game.Frames(10);
+    game.online.SetOnline(false);
+    game.Frames(20);
+    EXPECT_EQ(game.Gems(), before + 50);
+    EXPECT_EQ(game.Confirmed(), 0);
+    game.online.SetOnline(true);
+    game.Frames(10);
+    EXPECT_EQ(game.Confirmed(), 1);
+    EXPECT_EQ(game.Gems(), before + 50);
+}
+
+TEST_F(PurchaseTest, OnlyAReceiptOfTheStoreIsWorthGoods) {
+    ShopGame game(data.path);
+    game.Begin();
+    const auto keys = LocalStore::Keys(), strangers = MakeSigningKeys();
+    PurchaseData bought;
+    bought.OrderId = "T1";
+    bought.ProductId = "purrfold.gems.1";
+    bought.PackageName = PackageName;
+    const auto receipt = [&](const PurchaseData& purchase, const SigningKeys& signer) {
+        SignedPurchase text;
+        text.json = ToJson(purchase);
+        text.signature = *Sign(text.json, signer.privateKey);
+        return text.ToReceipt();
+    };
+    const auto check = [&](const std::string& product, const std::string& text) {
+        return bool(CheckReceipt({product, "T1", text}, keys.publicKey));
+    };
+    EXPECT_TRUE(check("purrfold.gems.1", receipt(bought, keys)));
+    EXPECT_FALSE(check("purrfold.gems.1", receipt(bought, strangers)));
+    EXPECT_FALSE(check("purrfold.gems.5", receipt(bought, keys))) << "a cheap receipt buys nothing dear";
+    EXPECT_FALSE(check("purrfold.gems.1", "{}"));
+    PurchaseData other = bought;
+    other.OrderId = "T2";
+    EXPECT_FALSE(check("purrfold.gems.1", receipt(other, keys)));
+}
+
+TEST_F(PurchaseTest, PricesLookLikeThoseOfThePlayersShops) {
+    IAPSettings preset;
+    preset.PresetPrice = 4.99;
+    const auto price = [&](std::string_view language) {
+        return PriceForPlayer(preset, language).LocalizedPrice;
+    };
+    EXPECT_EQ(price("en"), "$4.99");
+    EXPECT_EQ(price("de"), "4,99 €");
+    EXPECT_EQ(price("ru"), "449 ₽");
+    EXPECT_EQ(price("ko"), "₩6500");
+    EXPECT_EQ(price("pt"), "R$ 24,90");
+}
+
+} // namespace
