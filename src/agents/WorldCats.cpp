@@ -173,8 +173,9 @@ WorldCats::GetCollectionItems(const std::vector<std::string>& excludeTags) const
     for (const auto& [id, cat] : _agents.world.levelState.Cats)
         if (cat->GetProto()) entries.push_back(cat->GetCatCollectionItem());
     for (const BoardItem* item : _agents.world.board.Items()) {
-        const bool isOfCats = CatLoader::Instance().IsCatCollectionItem(item->Data->Type);
-        if (isOfCats && std::ranges::find_first_of(item->Data->Tags, excludeTags) == item->Data->Tags.end())
+        const bool counts =
+            CatLoader::Instance().IsCatCollectionItem(item->Data->Type) && _agents.world.board.IsAwake(*item);
+        if (counts && std::ranges::find_first_of(item->Data->Tags, excludeTags) == item->Data->Tags.end())
             entries.push_back(item->State->GetCatCollectionItem());
     }
     return entries;

@@ -1,5 +1,6 @@
 #include "board/World.h"
 
+#include "board/rewards/StuffGivers.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelLoader.h"
@@ -9,6 +10,8 @@
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
 #include "state/save/Saves.h"
+
+#include <algorithm>
 
 namespace Purrfold {
 
@@ -103,7 +106,12 @@ void World::StartLevel() {
 
 // What arrived while the board was not shown, and what could not be given before.
 void World::GivePendingRewards() {
-    const StuffList pending = std::exchange(levelState.PendingRewards, {});
+    StuffList pending = std::exchange(levelState.PendingRewards, {});
+    // What the tables have forgotten stays owed, without a word at each start.
+    const auto unknown =
+        std::ranges::stable_partition(pending, [](const StuffPointer& stuff) { return IsKnown(*stuff); });
+    levelState.PendingRewards.assign(unknown.begin(), unknown.end());
+    pending.erase(unknown.begin(), unknown.end());
     if (!pending.empty()) WorldRewards::Instance().GiveAtOnce(pending, RewardSource::LEVEL_RESULT);
 }
 

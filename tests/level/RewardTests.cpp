@@ -19,7 +19,19 @@ TEST_F(GivingTest, OneUnknownItemCostsNobodyTheRest) {
     EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"wood_1", 1}, {"yarn_1", 3}}));
     EXPECT_EQ(world->bubbles.All().size(), 1u);
     EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), 60);
-    EXPECT_TRUE(save->State().PendingRewards.empty()) << "what nobody knows is not tried at every start";
+}
+
+TEST_F(GivingTest, WhatTheTablesHaveForgottenStaysOwedInSilence) {
+    Play({". ."});
+    const StuffList gifts{Item("no_such_item", 2), std::make_shared<StuffCat>("no_such_cat", 1),
+                          std::make_shared<StuffChoice>("no_such_kind")};
+    EXPECT_EQ(WorldRewards::Instance().GiveAtOnce(gifts, RewardSource::QUEST), RewardCheckResult::SUCCESS);
+    EXPECT_TRUE(Logged("nobody can give"));
+    errors.clear();
+    SaveAndReload();
+    EXPECT_FALSE(Logged("nobody can give")) << "not tried at every start";
+    ASSERT_EQ(save->State().PendingRewards.size(), 2u);
+    EXPECT_EQ(save->State().PendingRewards[0]->GetUniqueName(), "item:no_such_item");
 }
 
 TEST_F(GivingTest, ABubbleReleasesWhatFindsRoom) {

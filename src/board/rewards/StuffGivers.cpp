@@ -231,6 +231,15 @@ bool NeedsBoard(const StuffBase& stuff) {
     return giver && giver->needs == Needs::Board;
 }
 
+bool IsKnown(const StuffBase& stuff) {
+    if (const auto* item = dynamic_cast<const StuffItem*>(&stuff))
+        return ItemLoader::Instance().Get(item->Name) != nullptr;
+    if (const auto* cat = dynamic_cast<const StuffCat*>(&stuff))
+        return CatLoader::Instance().Get(cat->Name) != nullptr;
+    const auto* goods = dynamic_cast<const StuffGood*>(&stuff);
+    return !goods || (goods->GetData() && goods->GetData()->Stuff && IsKnown(*goods->GetData()->Stuff));
+}
+
 RewardCheckResult GiveByKind(const Gift& gift) {
     const Giver* giver = GiverOf(*gift.stuff);
     if (giver && giver->needs == Needs::Board && !gift.world) return ERROR;

@@ -20,6 +20,8 @@ struct Gift {
 RewardCheckResult GiveByKind(const Gift& gift);
 // Whether it can only be given while a board is in play.
 bool NeedsBoard(const StuffBase& stuff);
+// Whether today's tables know what it names. Those of a later version may know it again.
+bool IsKnown(const StuffBase& stuff);
 // As the reports want it: "coins:stones:gems:power".
 std::string BalanceText(const MoneyList& money);
 // Whether money would find room in the wallet, or in an item that holds it.

@@ -232,12 +232,14 @@ RewardCheckResult WorldRewards::GiveAtOnce(const StuffList& stuffs, RewardSource
         const auto item = As<StuffItem>(stuff);
         if (item && world && ItemLoader::Instance().Get(item->Name)) {
             items.insert(items.end(), std::size_t(std::max(0, item->GetCount())), {item->Name, item->Amount});
-        } else if (GiveStuff(stuff, source, sourceItem, options) == ERROR) {
-            if (world)
-                world->levelState.PendingRewards.push_back(stuff->Fix());
-            else
-                result = ERROR;
+            continue;
         }
+        const auto given = GiveStuff(stuff, source, sourceItem, options);
+        if (given != ERROR && (given != RewardCheckResult::IMPOSSIBLE || IsKnown(*stuff))) continue;
+        if (world)
+            world->levelState.PendingRewards.push_back(stuff->Fix());
+        else
+            result = given;
     }
     if (source == RewardSource::PRESET) {
         std::vector<std::string> cats;
@@ -358,7 +360,7 @@ Task<RewardCheckResult> WorldRewards::SendToBoardAsync(std::string level, StuffL
                                                        RewardSource source, RewardOptions options) {
     StuffList forBoard, forPlayer;
     for (const StuffPointer& one : stuff)
-        (one->RequireCamp() || (NeedsBoard(*one) && !World::Find()) ? forBoard : forPlayer)
+        (one->RequireCamp() || !IsKnown(*one) || (NeedsBoard(*one) && !World::Find()) ? forBoard : forPlayer)
             .push_back(one->Fix());
     if (!forBoard.empty()) {
         // Without a pause: the caller crosses out what was owed, and one save has both.

@@ -111,15 +111,11 @@ void CheckDailyQuests() {
 
 void CheckCollectionRewards() {
     const auto& rewards = Service<ICollectionRewardSettingsProvider>().Settings();
-    int last = 0, lastLength = 2;
-    for (const auto& reward : rewards) {
-        const int length = reward.KnownItemsCount - last;
-        if (length < lastLength)
+    int last = 0;
+    for (const auto& reward : rewards)
+        if (reward.KnownItemsCount <= std::exchange(last, reward.KnownItemsCount))
             FaultAt("collection_rewards", std::to_string(reward.KnownItemsCount),
-                    "each step must be at least 2 long and no shorter than the one before");
-        last = reward.KnownItemsCount;
-        lastLength = length;
-    }
+                    "each present needs more opened cards than the one before");
 }
 
 void CheckSpeedLevels() {

@@ -34,11 +34,6 @@ Vec2 LazyGrid::PlaceOf(std::size_t index) const {
     return start + _cell * 0.5f + at * (_cell + _spacing);
 }
 
-Vec2 LazyGrid::TargetOf(std::size_t index) const {
-    if (std::ranges::find(_gathered, _keys[index]) == _gathered.end()) return PlaceOf(index);
-    return PlaceOf(std::size_t(std::ranges::find(_keys, _gatheredOnto) - _keys.begin()));
-}
-
 void LazyGrid::FitContent() {
     const std::size_t steps = (_keys.size() + std::size_t(Lines()) - 1) / std::size_t(Lines());
     const Axis along = IsRow() ? Axis::X : Axis::Y;
@@ -93,6 +88,8 @@ void LazyGrid::CenterTo(Key key) {
 
 void LazyGrid::Gather(const std::vector<Key>& keys, Key onto) {
     _gathered = keys;
+    std::erase(_gathered, onto);
+    std::erase_if(_keys, [this](Key key) { return std::ranges::count(_gathered, key) > 0; });
     _gatheredOnto = onto;
 }
 
@@ -100,6 +97,13 @@ void LazyGrid::Recycle(std::map<Key, Cell>::iterator cell) {
     cell->second.object->SetActive(false);
     _spare.push_back(cell->second.object);
     _cells.erase(cell);
+}
+
+void LazyGrid::Glide(Cell& cell, Vec2 target, float seconds) {
+    constexpr float haste = 9;
+    Vec2& place = cell.place;
+    place = Distance(place, target) < 0.5f ? target : Lerp(place, target, 1 - std::exp(-seconds * haste));
+    Area::Of(*cell.object).SetAnchoredPosition({place.x, -place.y});
 }
 
 void LazyGrid::OnLateUpdate() {
@@ -133,11 +137,11 @@ void LazyGrid::Update(float seconds) {
     }
     for (auto cell = _cells.begin(); cell != _cells.end();) {
         const auto next = std::next(cell);
-        if (!wanted.contains(cell->first)) Recycle(cell);
+        if (!wanted.contains(cell->first) && !std::ranges::count(_gathered, cell->first)) Recycle(cell);
         cell = next;
     }
     for (const auto& [key, index] : wanted) {
-        const Vec2 target = TargetOf(index);
+        const Vec2 target = PlaceOf(index);
         auto found = _cells.find(key);
         if (found == _cells.end()) {
             Object* object = nullptr;
@@ -152,11 +156,12 @@ void LazyGrid::Update(float seconds) {
             found = _cells.emplace(key, Cell{object, target}).first;
             _fill(*object, key);
         }
-        constexpr float haste = 9;
-        Vec2& place = found->second.place;
-        place = Distance(place, target) < 0.5f ? target : Lerp(place, target, 1 - std::exp(-seconds * haste));
-        Area::Of(*found->second.object).SetAnchoredPosition({place.x, -place.y});
+        Glide(found->second, target, seconds);
     }
+    if (_gathered.empty()) return;
+    const Vec2 meeting = PlaceOf(std::size_t(std::ranges::find(_keys, _gatheredOnto) - _keys.begin()));
+    for (const Key key : _gathered)
+        if (const auto cell = _cells.find(key); cell != _cells.end()) Glide(cell->second, meeting, seconds);
 }
 
 } // namespace Purrfold

@@ -33,7 +33,7 @@ public:
     const std::vector<Key>& Keys() const { return _keys; }
     Object* CellOf(Key key) const; // none out of view
     void CenterTo(Key key);
-    // These glide onto another one's place, until the next change.
+    // These leave the list and glide onto another one's place, where they are seen until the next change.
     void Gather(const std::vector<Key>& keys, Key onto);
 
     void OnStarted() override { Update(0); }
@@ -49,7 +49,7 @@ private:
     bool IsRow() const; // grows to the right
     int Lines() const;  // cells side by side across the way of scrolling
     Vec2 PlaceOf(std::size_t index) const;
-    Vec2 TargetOf(std::size_t index) const;
+    static void Glide(Cell& cell, Vec2 target, float seconds);
     void FitContent();
     void Update(float seconds);
     void Recycle(std::map<Key, Cell>::iterator cell);

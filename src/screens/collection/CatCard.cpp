@@ -18,7 +18,8 @@ void CatCard::OnCreated() {
 
 void CatTab::OnCreated() {
     Life() += Need<Button>().clicked.Connect([this] {
-        if (onTap) onTap();
+        // It fills the tabs anew, and with them this very action.
+        if (const auto act = onTap) act();
     });
 }
 

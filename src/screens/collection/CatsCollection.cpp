@@ -141,6 +141,7 @@ void CatsCollection::ShowTotals() {
     SetText("Book/Totals/Cats", Translate("cc_open_cats") + std::to_string(_book.SeenCats()) + "/" +
                                     std::to_string(CatLoader::Instance().GetAll().size()));
     SetText("Book/Totals/Power", Translate("cc_total_catpower") + std::to_string(_book.TotalPower()));
+    Owner().NeedChild("Book/Empty").SetActive(ShownTypes(_book).empty());
 }
 
 // Once a frame, however many come and go in it.
@@ -149,11 +150,12 @@ void CatsCollection::BoardChanged() {
 }
 
 void CatsCollection::OnUpdate() {
-    if (!std::exchange(_isStale, false)) return;
+    // Cards that glide together are left in peace.
+    if (_merging.IsConnected() || !std::exchange(_isStale, false)) return;
     _book.Read();
-    if (!_type && !ShownTypes(_book).empty()) return OpenTab(ShownTypes(_book).front());
     ShowTabs();
     ShowTotals();
+    if (!_type && !ShownTypes(_book).empty()) return OpenTab(ShownTypes(_book).front());
     const auto before = _cards->Keys();
     auto now = CardsOfTab();
     std::vector<const void*> arrived;
@@ -187,6 +189,7 @@ void CatsCollection::Merge(const CatEntry& tapped) {
     if (_merging.IsConnected()) return;
     const CatMerge merge = PlanCatMerge(_book, tapped);
     if (merge.taken.empty()) return;
+    _sorting = {};
     _cards->Gather({merge.taken.begin(), merge.taken.end()}, &tapped);
     Service<Sounds>().Play("merge_2");
     constexpr GameSeconds gathering{1.3};
@@ -196,7 +199,7 @@ void CatsCollection::Merge(const CatEntry& tapped) {
 void CatsCollection::FinishMerge(const CatMerge& merge, const CatEntry& tapped) {
     const auto place =
         std::ranges::find(_cards->Keys(), static_cast<const void*>(&tapped)) - _cards->Keys().begin();
-    if (MergeEntries(merge, tapped)) _resultPlace = int(place);
+    _resultPlace = MergeEntries(merge, tapped) ? int(place) : -1;
     BoardChanged(); // those that could not merge go back
 }
 

@@ -128,6 +128,7 @@ TEST(CatsBookWindow, LikeCatsMergeByThreeAndFive) {
             if (c.cats == 7) play.SavePicture("cats_before");
             play.Tap(button);
             play.Tap(button); // a second tap merges nothing more
+            EXPECT_EQ(int(cards.Keys().size()), c.left + 1) << "the row closes up";
             play.Play(2);
             if (c.cats == 7) play.SavePicture("cats_after");
         }
@@ -135,6 +136,18 @@ TEST(CatsBookWindow, LikeCatsMergeByThreeAndFive) {
         EXPECT_EQ(play.CatsNamed("siamese_2"), c.results) << c.cats;
         EXPECT_EQ(int(cards.Keys().size()), c.left + c.results);
     }
+}
+
+TEST(CatsBookWindow, TheFirstCatComesIntoTheOpenBook) {
+    BookPlay play;
+    auto& window = play.OpenBook<CatsCollection>();
+    play.SavePicture("cats_none");
+    EXPECT_TRUE(window.Owner().NeedChild("Book/Empty").IsActive());
+    play.AddCats("siamese_1", 1);
+    const auto* type = CatLoader::Instance().Get("siamese_1")->Type;
+    EXPECT_TRUE(play.Cards(window, "Book/Tabs/Content").CellOf(type));
+    EXPECT_EQ(play.Cards(window, "Book/Cards/Content").Keys().size(), 1u);
+    EXPECT_FALSE(window.Owner().NeedChild("Book/Empty").IsActive());
 }
 
 TEST(CatsBookWindow, ATapOnACardFindsTheCatOnTheBoard) {
