@@ -14,7 +14,8 @@ public:
         , state(std::move(saved)) {}
 
     const std::shared_ptr<AutomergerState> state;
-    std::vector<CellCoords> highlighted; // cells that it is about to merge
+    const AutomergerLevelSettings* level = state->GetLevelData(); // that it was praised for
+    std::vector<CellCoords> highlighted;                          // cells that it is about to merge
 
     std::int64_t Id() const override { return state->ID; }
     float WalkingSpeed() const override { return state->GetLevelData()->MoveSpeed; }

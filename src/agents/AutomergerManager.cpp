@@ -129,14 +129,20 @@ std::optional<CellCoords> AutomergerManager::GetAutomergerHouse() const {
 }
 
 void AutomergerManager::OnUpgrade(AutomergerState& state) {
+    Automerger* unit = Find(state);
+    if (!unit) {
+        LogError("Trying to upgrade unregistered state " + state.TypeName);
+        return;
+    }
     const AutomergerLevelSettings& level = *state.GetLevelData();
+    if (std::exchange(unit->level, &level) == &level) return; // behind the last level there is no other
     for (const std::string& name : level.UpgradeBonusRewards)
         if (const RewardData* reward = RewardLoader::Instance().Get(name))
             Spawn([](StuffList stuff) -> Task<> {
                 co_await DeliverToCamp(std::move(stuff), RewardSource::UPGRADE);
             }(RewardCompiler::CompileRewardStuff(*reward)))
                 .Release();
-    if (const Automerger* unit = Find(state)) LevelReached(unit->state);
+    LevelReached(unit->state);
     Service<IGameLogging>().OnAnyEvent(
         "[auto_merger] levelup", {{"automerger_type", state.TypeName}, {"level", std::int64_t(level.Level)}});
 }

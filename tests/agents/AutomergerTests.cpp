@@ -38,6 +38,18 @@ TEST_F(Helpers, LetGoOfTheirItemsWhenTheyAreTold) {
     EXPECT_TRUE(LiveUntil([&] { return bunny->Experience() == 1; }));
 }
 
+TEST_F(Helpers, TheLastLevelIsCelebratedOnce) {
+    Settle({". . ."});
+    const auto bunny = AddBunny(AutomergerStatus::SLEEP);
+    int celebrations = 0;
+    const Connection party = agents->automergers.LevelReached.Connect([&](const auto&) { ++celebrations; });
+    bunny->SetExperience(5000);
+    EXPECT_EQ(bunny->GetNextLevelData(), nullptr);
+    bunny->SetExperience(10000);
+    bunny->SetExperience(10001);
+    EXPECT_EQ(celebrations, 1);
+}
+
 TEST_F(Helpers, OneOfEachTypeStaysTheMostLearned) {
     Settle({". . ."});
     AddBunny(AutomergerStatus::SLEEP)->SetExperience(5);
