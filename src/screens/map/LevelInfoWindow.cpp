@@ -5,6 +5,7 @@
 #include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/OfferLoaders.h"
 #include "data/catalogue/SpeedLevelLoader.h"
+#include "data/formats/CatalogueLookups.h"
 #include "data/rewards/LevelRewards.h"
 #include "data/texts/TimeUtil.h"
 #include "data/texts/TranslateManager.h"
@@ -22,10 +23,6 @@
 namespace Purrfold {
 
 namespace {
-
-std::string Translate(std::string_view key) {
-    return Service<ITranslateManager>().Get(key);
-}
 
 // 75 seconds are 1:15.
 std::string MinutesAndSeconds(int seconds) {

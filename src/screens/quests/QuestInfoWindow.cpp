@@ -2,6 +2,7 @@
 
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/QuestAims.h"
+#include "data/formats/CatalogueLookups.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
@@ -13,10 +14,6 @@
 namespace Purrfold {
 
 namespace {
-
-std::string Translate(std::string_view key) {
-    return Service<ITranslateManager>().Get(key);
-}
 
 // The item that a level's main quest asks to make; none for other quests.
 const ItemData* ItemToMake(const QuestData& quest) {
