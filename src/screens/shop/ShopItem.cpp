@@ -63,7 +63,8 @@ void TellWhyNot(const StuffBase& stuff) {
 // What the sale changes besides the wallet and the board. It happens also when the shop was closed meanwhile.
 Task<> Sell(std::shared_ptr<ShopSlotState> slot, MoneyList price, Ref<ShopItem> card) {
     const StuffPointer stuff = slot->GetItem()->GetShopItemData()->AsStuff;
-    const bool isSold = co_await PayFor(price, [stuff] { return GiveOnBoard(stuff); });
+    const std::function<Task<bool>()> deliver = [stuff] { return GiveOnBoard(stuff); };
+    const bool isSold = co_await PayFor(price, deliver);
     if (!isSold) {
         TellWhyNot(*stuff);
         co_return;

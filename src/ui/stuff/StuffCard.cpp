@@ -103,7 +103,8 @@ void StuffCard::Buy(RewardSource source) {
     _isBuying = true;
     const auto sell = [](Ref<StuffCard> card, StuffPointer stuff, MoneyList cost,
                          RewardSource why) -> Task<> {
-        const bool isDelivered = co_await PayFor(cost, [=] { return DeliverToCamp({stuff}, why); });
+        const std::function<Task<bool>()> deliver = [=] { return DeliverToCamp({stuff}, why); };
+        const bool isDelivered = co_await PayFor(cost, deliver);
         if (card) card->Received(isDelivered);
     };
     Spawn(sell(this, _data.Stuff, _cost, source)).Release();

@@ -26,6 +26,8 @@ struct DialogReports final : IGameLogging {
 struct QuestPlay : UiPlay {
     DialogReports reports;
 
+    ~QuestPlay() { context.Lend<IGameLogging>(nullptr); } // windows that are still open report as they go
+
     explicit QuestPlay(const std::string& level, int catPower = 0)
         : UiPlay(level) {
         context.Lend<IGameLogging>(&reports);
