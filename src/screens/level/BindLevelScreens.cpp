@@ -1,7 +1,9 @@
 #include "screens/level/BindLevelScreens.h"
 
 #include "board/World.h"
+#include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/LevelData.h"
+#include "data/formats/CatalogueLookups.h"
 #include "framework/windows/WindowManager.h"
 #include "level/LevelFinish.h"
 #include "level/LevelScreens.h"
@@ -55,6 +57,15 @@ class GameLevelScreens final : public LevelScreens {
     }
 };
 
+void TellThatPowerIsFull() {
+    const MessageWindow::Args message{.title = Translate("power_full_title"),
+                                      .text = Translate("power_full_text"),
+                                      .yes = Translate("got_it"),
+                                      .no = {},
+                                      .figure = "cat/ginger"};
+    Service<IWindowManager>().Show<MessageWindow>(message);
+}
+
 } // namespace
 
 void RegisterLevelWindows(WindowManager& windows) {
@@ -73,7 +84,12 @@ void RegisterLevelWindows(WindowManager& windows) {
 
 void BindLevelScreens(GameContext& context) {
     context.Bind<LevelScreens>(std::make_unique<GameLevelScreens>());
-    context.Get<Doors>().power = [] { Service<IWindowManager>().Show<SuggestIncreasePowerToMaxWindow>(); };
+    context.Get<Doors>().power = [] {
+        if (Player().Power() < ConstantsLoader::Instance().Get().PowerMax)
+            Service<IWindowManager>().Show<SuggestIncreasePowerToMaxWindow>();
+        else
+            TellThatPowerIsFull();
+    };
     context.Get<Doors>().map = [] { Service<GameScene>().LoadMap(); };
     AddLevelHud();
 }

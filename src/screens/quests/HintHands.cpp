@@ -12,9 +12,11 @@
 #include "engine/ui/Groups.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Interface.h"
+#include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "quests/WorldQuests.h"
 #include "screens/quests/QuestHelper.h"
+#include "ui/windows/CommonWindow.h"
 
 #include <cmath>
 
@@ -34,8 +36,10 @@ bool IsInWindow(const Object& object) {
         if (one->Find<Window>()) return true;
     return false;
 }
+// Of either kind, or the picture between two places.
 bool IsWindowOpen() {
-    return !Service<IWindowManager>().GetWindows().empty();
+    return !Service<IWindowManager>().GetWindows().empty() || !CommonWindow::Open().empty() ||
+           Service<IScreenLockerManager>().IsLocked();
 }
 
 Vec2 ToWorld(SignPlace place) {
