@@ -38,8 +38,9 @@ bool IsInWindow(const Object& object) {
 }
 // Of either kind, or the picture between two places.
 bool IsWindowOpen() {
+    const auto* lockers = GameContext::Current().Find<IScreenLockerManager>();
     return !Service<IWindowManager>().GetWindows().empty() || !CommonWindow::Open().empty() ||
-           Service<IScreenLockerManager>().IsLocked();
+           (lockers && lockers->IsLocked());
 }
 
 Vec2 ToWorld(SignPlace place) {
