@@ -17,7 +17,7 @@ void CalendarRewardManager::Init() {
 void CalendarRewardManager::CheckCalendarReward() {
     CalendarRewardState& saved = Player().CalendarReward;
     _isReady = true;
-    _midnight = CallAt(NextMidnight(), [this] { CheckCalendarReward(); });
+    _midnight = CallAt(NextMidnight(), [this] { Init(); });
     if (!IsBeforeToday(saved.LastRewardDate)) return;
     const auto& days = Service<ICalendarRewardSettingsProvider>().GetSettings();
     if (saved.LastRewardDayNumber >= int(days.size())) saved.LastRewardDayNumber = 0;

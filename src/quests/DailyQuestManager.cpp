@@ -57,6 +57,9 @@ void Draw(DailyQuestType type, int amount, Settings& chosen) {
 
 void DailyQuestManager::Initialize() {
     _today.clear();
+    // Of a player whose progress was replaced: this one may have to unlock the day's quests first.
+    _midnight.Disconnect();
+    _unlocking.Disconnect();
     if (IsUnlocked()) return GenerateQuests();
     _unlocking = Service<SignalBus>().Subscribe<CatPowerChangedSignal>([this](const auto&) {
         if (!IsUnlocked()) return;

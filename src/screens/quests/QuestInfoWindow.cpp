@@ -16,15 +16,20 @@ namespace Purrfold {
 namespace {
 
 // The item that a level's main quest asks to make; none for other quests.
-const ItemData* ItemToMake(const QuestData& quest) {
-    const auto* aim = dynamic_cast<const QuestAimItemBase*>(quest.Aims.front().get());
-    return quest.IsMain && aim && aim->Code == "item" ? ItemLoader::Instance().Get(aim->Item) : nullptr;
+const ItemData* ItemToMake(const QuestState& quest) {
+    const auto* aim = dynamic_cast<const QuestAimItemBase*>(AimCounting::ShownAim(quest).Proto);
+    return quest.Proto->IsMain && aim && aim->Code == "item" ? ItemLoader::Instance().Get(aim->Item)
+                                                             : nullptr;
 }
 
 } // namespace
 
 void QuestInfoWindow::Draw() {
     if (!std::exchange(_isDrawn, true)) DrawOnce();
+    const QuestAim& aim = *AimCounting::ShownAim(Quest()).Proto;
+    const ItemData* item = ItemToMake(Quest());
+    SetText("Window/Body/Words/Aim", Translate(item ? item->Label : aim.Description));
+    if (aim.Image) Owner().NeedChild("Window/Body/Picture/Icon").Need<Image>().SetSprite(aim.Image.Name());
     ShowAim("Window/Body/Count/Now", "Window/Body/Count/Target");
     constexpr float height = 290, hintHeight = 96;
     ShowButton(height + (Owner().NeedChild("Window/Body/Hint").IsSelfActive() ? hintHeight : 0));
@@ -32,12 +37,8 @@ void QuestInfoWindow::Draw() {
 
 void QuestInfoWindow::DrawOnce() {
     const QuestData& quest = *Quest().Proto;
-    const QuestAim& aim = *AimCounting::ShownAim(Quest()).Proto;
-    const ItemData* item = ItemToMake(quest);
     SetText("Window/Title/Text", Translate(quest.Title));
-    SetText("Window/Body/Words/Aim", Translate(item ? item->Label : aim.Description));
     SetText("Window/Body/Words/Story", Translate(quest.Description));
-    if (aim.Image) Owner().NeedChild("Window/Body/Picture/Icon").Need<Image>().SetSprite(aim.Image.Name());
     OnClick("Window/Buttons/Action", [this] { Press(); });
     ShowReward();
     ShowHowToMake();
@@ -56,7 +57,7 @@ void QuestInfoWindow::ShowReward() {
 // The last steps of the item's chain, with arrows between.
 void QuestInfoWindow::ShowHowToMake() {
     Object& section = Owner().NeedChild("Window/Body/Hint");
-    const ItemData* target = ItemToMake(*Quest().Proto);
+    const ItemData* target = ItemToMake(Quest());
     std::vector<const ItemData*> steps;
     if (target && target->Type)
         for (const ItemData* item : ItemLoader::Instance().GetCollectionItems(*target->Type))

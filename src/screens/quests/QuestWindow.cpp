@@ -11,6 +11,9 @@ namespace Purrfold {
 
 void QuestWindow::Draw() {
     if (!std::exchange(_isDrawn, true)) DrawOnce();
+    const QuestAim& aim = *AimCounting::ShownAim(Quest()).Proto;
+    SetText("Window/Body/Words/Aim", Service<ITranslateManager>().Get(aim.Description));
+    if (aim.Image) Owner().NeedChild("Window/Body/Picture/Icon").Need<Image>().SetSprite(aim.Image.Name());
     ShowAim("Window/Body/Count/Now", "Window/Body/Count/Target");
     constexpr float height = 318;
     ShowButton(height);
@@ -23,12 +26,9 @@ void QuestWindow::Draw() {
 
 void QuestWindow::DrawOnce() {
     const QuestData& quest = *Quest().Proto;
-    const QuestAim& aim = *AimCounting::ShownAim(Quest()).Proto;
     auto& texts = Service<ITranslateManager>();
     SetText("Window/Title/Text", texts.Get(quest.Title));
     SetText("Window/Body/Words/Story", texts.Get(quest.Description));
-    SetText("Window/Body/Words/Aim", texts.Get(aim.Description));
-    if (aim.Image) Owner().NeedChild("Window/Body/Picture/Icon").Need<Image>().SetSprite(aim.Image.Name());
     OnClick("Window/Buttons/Action", [this] { Press(); });
     auto reward = StuffViewer::PrintStuff(quest.RewardsAsStuff, StuffRowItemTypes::QuestReward);
     if (reward.size() > 1) reward.resize(1);
