@@ -41,7 +41,8 @@ Task<> UIManager::OpenWindow(CommonWindowType type, Opener opener, std::string n
 
 void UIManager::RunFirst(CommonWindowType type) {
     CommonWindow* window = nullptr;
-    Guard("UIManager", [&] { window = _startWindowOpeners[std::size_t(type)].front()(); });
+    const Opener open = _startWindowOpeners[std::size_t(type)].front(); // it may queue others
+    Guard("UIManager", [&] { window = open(); });
     if (!window || !window->IsAlive()) return OnStartWindowClosed(type); // it had nothing to show
     _closing[std::size_t(type)] =
         window->OnClosed.Connect([this, type](CommonWindow&) { OnStartWindowClosed(type); });
@@ -50,8 +51,9 @@ void UIManager::RunFirst(CommonWindowType type) {
 void UIManager::OnStartWindowClosed(CommonWindowType type) {
     auto& queue = _startWindowOpeners[std::size_t(type)];
     queue.pop_front();
-    if (!queue.empty())
-        _closing[std::size_t(type)] = Service<Scheduler>().NextFrame([=, this] { RunFirst(type); });
+    // The last window may be shown and closed again by others: that is not heard any more.
+    _closing[std::size_t(type)] =
+        queue.empty() ? Connection() : Service<Scheduler>().NextFrame([=, this] { RunFirst(type); });
 }
 
 void UIManager::CloseWindows() {

@@ -14,6 +14,7 @@ public:
         const ItemData* item = nullptr;
         int amount = 0; // what this one holds
     };
+    ItemWindow() { SetVanishes(); }
     void SetArgs(const Args& args);
 
 private:

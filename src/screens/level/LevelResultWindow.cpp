@@ -21,11 +21,12 @@ void LevelResult::Fill() {
     Object& grid = Owner().NeedChild("Window/Cards/Content");
     const std::vector<ResultCard> cards = Player().LevelResult.Cards;
     for (const ResultCard& card : cards) {
+        const bool isCollected = card.Recieved || card.Selected; // a chest: in its slot, or bought here
         PrintStuffOptions options;
         options.isFree = card.IsFree;
         options.isSelected = card.Selected;
         StuffCard* view = card.IsTimedChest
-                              ? &PrintTimedChestCard(As<StuffItem>(card.Stuff), card.Recieved, grid)
+                              ? &PrintTimedChestCard(As<StuffItem>(card.Stuff), isCollected, grid)
                               : StuffViewer::PrintStuffAsCard(card.Stuff, grid, options);
         if (view && card.Recieved && !card.IsTimedChest) view->ShowReceived();
         _cards.push_back(view);
@@ -61,8 +62,11 @@ void LevelResult::KeepChoice() {
     for (std::size_t i = 0; i < std::min(_cards.size(), saved.size()); ++i) {
         if (!_cards[i]) continue;
         const StuffState& state = _cards[i]->State();
-        if (saved[i].IsSelectable() || saved[i].IsTimedChest) saved[i].Selected = state.Selected;
-        if (!saved[i].IsTimedChest) saved[i].Recieved = state.Recieved;
+        if (saved[i].IsSelectable()) saved[i].Selected = state.Selected;
+        if (saved[i].IsTimedChest)
+            saved[i].Selected |= state.Selected; // bought, and so it stays
+        else
+            saved[i].Recieved = state.Recieved;
     }
     Service<ProgressSaver>().Ask();
 }

@@ -14,6 +14,10 @@ class LevelResultDuplicateEffectWindow final : public Popup<LevelResultDuplicate
 public:
     static constexpr const char* Id = "LevelResultDuplicateEffectWindow";
     using Args = NoArgs;
+    LevelResultDuplicateEffectWindow() {
+        SetTiming({.appear = 0.75f, .disappear = 0.35f});
+        SetVanishes();
+    }
     void SetArgs(const Args& args);
     void OnPointerClick(const Touch& touch) override;
 

@@ -44,7 +44,10 @@ void MoneyInfoWindow::SetArgs(const Args& args) {
 
 void MoneyInfoWindow::Update() {
     constexpr int uncapped = 1'000'000;
-    const int amount = Player().Money->GetMoneyValue(_money), cap = MaxMoney::Instance().Get(_money);
+    // Stars are counted beside the wallet.
+    const int amount =
+        _money == MoneyName::STARS ? Player().StarCount() : Player().Money->GetMoneyValue(_money);
+    const int cap = MaxMoney::Instance().Get(_money);
     auto& bar = Owner().NeedChild("Window/Body/Bar").Need<CommonProgressBar>();
     bar.SetTotalValue(cap);
     bar.SetCurrentValue(amount);

@@ -19,6 +19,7 @@ namespace {
 
 // Until nothing runs any more.
 void TellThatItRuns() {
+    if (Service<IWindowManager>().GetWindow("PurchaseInProcessWindow")) return; // another button told it
     MessageWindow* window = ShowInfo("PurchaseInProcessWindow");
     if (!window) return;
     window->Life() += Service<Purchases>().underWayChanged.Connect([window] {
@@ -27,6 +28,7 @@ void TellThatItRuns() {
 }
 
 void OfferToReport() {
+    if (Service<IWindowManager>().GetWindow("PurchaseCanceledWindow")) return; // another button told it
     auto* window = ShowMessage("PurchaseCanceledWindow", {.title = Translate("ui_purchases"),
                                                           .text = Translate("ui_purchase_canceled"),
                                                           .yes = Translate("ui_bug_report"),

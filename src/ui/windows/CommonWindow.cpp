@@ -50,7 +50,9 @@ Task<> CommonWindow::CloseOthers(CommonWindowType type, const CommonWindow* butN
 }
 
 void CommonWindow::Close() {
-    Spawn(CloseAsync()).Release();
+    // All at once: whatever is opened while they vanish stays.
+    CloseMe();
+    Spawn(CloseOthers(WindowType, this)).Release();
 }
 
 Task<> CommonWindow::CloseAsync() {

@@ -7,7 +7,6 @@
 #include "engine/ui/Label.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
-#include "ui/windows/InfoWindows.h"
 
 namespace Purrfold {
 
@@ -24,10 +23,7 @@ void GemChestWindow::SetArgs(const Args& args) {
         slot.NeedChild("Text").Need<Label>().SetText(content.text);
     }
     OnClick("Window/Buttons/Open", [this, price = chest.DropRewardCost] {
-        if (AreGemsLocked(price))
-            ShowInfo("CannotSpendGemsInfoWindow");
-        else
-            CloseWith(DialogButtonType::Ok);
+        if (CanPay(price, AskFirst::Lock)) CloseWith(DialogButtonType::Ok);
     });
 }
 

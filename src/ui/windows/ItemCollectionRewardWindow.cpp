@@ -10,6 +10,7 @@ namespace Purrfold {
 
 ItemCollectionRewardWindow::ItemCollectionRewardWindow() {
     SetTiming({.appear = 0.75f, .disappear = 0.35f});
+    SetVanishes();
 }
 
 void ItemCollectionRewardWindow::SetArgs(const Args& args) {
