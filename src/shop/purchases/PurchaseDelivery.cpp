@@ -16,8 +16,10 @@ namespace Purrfold {
 
 namespace {
 bool IsOnSale(const std::string& productId) {
-    const auto& products = Service<IIAPManager>().ValidConsumables();
-    return std::ranges::find(products, productId, &Product::Id) != products.end();
+    const auto& store = Service<IIAPManager>();
+    const auto& products = store.ValidConsumables();
+    return std::ranges::find(products, productId, &Product::Id) != products.end() ||
+           store.GetSubscription(productId);
 }
 } // namespace
 
