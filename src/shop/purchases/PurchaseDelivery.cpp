@@ -83,7 +83,9 @@ Task<> PurchaseDelivery::Work(PurchaseResult bought, Outcome outcome) {
             const bool isGranted = grant.outcome == GrantOutcome::Granted;
             if (grant.outcome == GrantOutcome::Unknown && Service<Location>().IsCamp())
                 LogError("Can't restore purchase " + productId + " (not implemented product type).");
-            if (Service<Location>().IsCamp()) NoteHanging(productId, !isGranted);
+            // One that waits while the camp still opens hangs on nothing.
+            if (Service<Location>().IsCamp() && grant.outcome != GrantOutcome::WaitsForCamp)
+                NoteHanging(productId, !isGranted);
             outcome.Complete(isGranted ? DeliveryOutcome::Delivered : DeliveryOutcome::WaitsForCamp);
             if (isGranted) {
                 Service<Purchases>().delivered(productId);
