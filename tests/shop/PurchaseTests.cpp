@@ -139,6 +139,16 @@ TEST_F(PurchaseTest, TheShownGiftOutlivesALostAnswer) {
     EXPECT_GT(game.CountItems()[shown], before);
 }
 
+TEST_F(PurchaseTest, ASubscriptionBoughtAfterItsEndLastsAsLongAsANewOne) {
+    ShopGame game(data.path);
+    game.Begin();
+    ASSERT_EQ(game.Buy("purrfold.daily.gems"), PurchaseStatus::Success);
+    const int days = Player().GetSubscription("purrfold.daily.gems")->DaysLeft();
+    game.Wait(100 * 86400);
+    ASSERT_EQ(game.Buy("purrfold.daily.gems"), PurchaseStatus::Success);
+    EXPECT_EQ(Player().GetSubscription("purrfold.daily.gems")->DaysLeft(), days);
+}
+
 TEST_F(PurchaseTest, OfflineTheGoodsComeAndTheConfirmationFollows) {
     ShopGame game(data.path);
     game.Begin();
