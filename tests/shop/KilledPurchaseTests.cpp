@@ -147,6 +147,10 @@ TEST(PurchaseAwayFromHomeTest, ThingsForTheCampWaitForIt) {
         EXPECT_EQ(game.Buy("purrfold.welcome.1"), PurchaseStatus::Success);
         EXPECT_EQ(game.Gems(), gems + 270) << "offers are handed out at home";
         EXPECT_EQ(game.Confirmed(), 1);
+        EXPECT_EQ(game.Buy("purrfold.welcome.1"), PurchaseStatus::Success) << "it is paid already";
+        EXPECT_EQ(game.Paid(), 2);
+        game.answer = PretendAnswer::Cancel;
+        EXPECT_EQ(game.Buy("purrfold.gems.1"), PurchaseStatus::Canceled) << "nothing holds up the next one";
     }
     ShopGame game(data.path);
     game.Begin();

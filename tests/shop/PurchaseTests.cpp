@@ -117,6 +117,38 @@ TEST_F(PurchaseTest, ALostAnswerIsMadeGoodAtTheNextStart) {
     EXPECT_EQ(game.Confirmed(), 1);
 }
 
+TEST_F(PurchaseTest, TheShownGiftOutlivesALostAnswer) {
+    std::string shown;
+    int before = 0;
+    {
+        ShopGame game(data.path);
+        game.Begin();
+        const PresetData& preset = *PresetsLoader::Instance().Get("purrfold.gems.2");
+        const int now = std::max(0, FindIAPSettings(preset.NumID)->GetCurrentRewardIndex());
+        preset.BonusIndex = std::int16_t(now == 0 ? 1 : 0);
+        shown = As<StuffItem>(preset.CurrentBonus().front())->Name;
+        before = game.CountItems()[shown];
+        game.answer = PretendAnswer::PayAndLoseContact;
+        game.Buy("purrfold.gems.2");
+        ASSERT_TRUE(PlayerPersistence::Instance().SaveAsync().Result());
+    }
+    ShopGame game(data.path);
+    game.Begin();
+    game.Frames(10);
+    EXPECT_EQ(game.Confirmed(), 1);
+    EXPECT_GT(game.CountItems()[shown], before);
+}
+
+TEST_F(PurchaseTest, ASubscriptionBoughtAfterItsEndLastsAsLongAsANewOne) {
+    ShopGame game(data.path);
+    game.Begin();
+    ASSERT_EQ(game.Buy("purrfold.daily.gems"), PurchaseStatus::Success);
+    const int days = Player().GetSubscription("purrfold.daily.gems")->DaysLeft();
+    game.Wait(100 * 86400);
+    ASSERT_EQ(game.Buy("purrfold.daily.gems"), PurchaseStatus::Success);
+    EXPECT_EQ(Player().GetSubscription("purrfold.daily.gems")->DaysLeft(), days);
+}
+
 TEST_F(PurchaseTest, OfflineTheGoodsComeAndTheConfirmationFollows) {
     ShopGame game(data.path);
     game.Begin();

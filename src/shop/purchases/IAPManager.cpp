@@ -163,7 +163,9 @@ bool IAPManager::Consume(const std::string& productId) {
     const PurchaseResult result = *found;
     _pending.Remove(result);
     _store->Confirm(result.Bought.TransactionId);
-    RemoveRecord(productId);
+    // The same product may be on sale again already, with a record of its own.
+    const Record* record = FindRecord(productId);
+    if (record && record->TransactionId == result.Bought.TransactionId) RemoveRecord(productId);
     return true;
 }
 
@@ -197,7 +199,7 @@ void IAPManager::OnPurchased(const StoreTransaction& transaction) {
 
 void IAPManager::OnFailed(const std::string& productId, StoreFailure failure) {
     LogInfo("-- IAPManager Purchase failed: " + productId + "\nWith Error: " + NameOf(failure));
-    const Record* record = FindRecord(productId);
+    Record* record = FindRecord(productId);
     if (!record) return LogError("-- IAPManager Purchase product with Id " + productId + " was skipped.");
     PurchaseResult result;
     result.Bought = ProductOf(productId, "");
@@ -207,6 +209,10 @@ void IAPManager::OnFailed(const std::string& productId, StoreFailure failure) {
         const PurchaseResult* pending = FindPending(productId);
         if (!pending) return;
         result = *pending;
+        // Answered: other purchases need not wait for it.
+        record->TransactionId = pending->Bought.TransactionId;
+        record->Payload = pending->Payload;
+        SaveJournal();
     } else {
         result.Status =
             failure == StoreFailure::UserCancelled ? PurchaseStatus::Canceled : PurchaseStatus::Failed;

@@ -122,8 +122,7 @@ const LocalStore::Payment* LocalStore::FindOpen(std::string_view productId) cons
 }
 
 bool LocalStore::IsUndecided(const std::string& productId) const {
-    const Payment* open = FindOpen(productId);
-    return std::ranges::find(_asking, productId) != _asking.end() || (open && open->PaidAt > DeviceSeconds());
+    return std::ranges::find(_asking, productId) != _asking.end() || FindOpen(productId);
 }
 
 bool LocalStore::Save() const {

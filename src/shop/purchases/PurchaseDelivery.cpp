@@ -16,8 +16,10 @@ namespace Purrfold {
 
 namespace {
 bool IsOnSale(const std::string& productId) {
-    const auto& products = Service<IIAPManager>().ValidConsumables();
-    return std::ranges::find(products, productId, &Product::Id) != products.end();
+    const auto& store = Service<IIAPManager>();
+    const auto& products = store.ValidConsumables();
+    return std::ranges::find(products, productId, &Product::Id) != products.end() ||
+           store.GetSubscription(productId);
 }
 } // namespace
 
@@ -81,7 +83,9 @@ Task<> PurchaseDelivery::Work(PurchaseResult bought, Outcome outcome) {
             const bool isGranted = grant.outcome == GrantOutcome::Granted;
             if (grant.outcome == GrantOutcome::Unknown && Service<Location>().IsCamp())
                 LogError("Can't restore purchase " + productId + " (not implemented product type).");
-            if (Service<Location>().IsCamp()) NoteHanging(productId, !isGranted);
+            // One that waits while the camp still opens hangs on nothing.
+            if (Service<Location>().IsCamp() && grant.outcome != GrantOutcome::WaitsForCamp)
+                NoteHanging(productId, !isGranted);
             outcome.Complete(isGranted ? DeliveryOutcome::Delivered : DeliveryOutcome::WaitsForCamp);
             if (isGranted) {
                 Service<Purchases>().delivered(productId);

@@ -30,8 +30,10 @@ struct Sale {
     const std::string& ProductId() const { return bought.Bought.Id; }
 };
 
+// A board that has not started yet isn't saved: what is put there could be lost.
 bool IsInCamp() {
-    return Service<Location>().IsCamp() && World::Find();
+    const World* world = World::Find();
+    return Service<Location>().IsCamp() && world && world->IsStarted();
 }
 
 // ---- Goods

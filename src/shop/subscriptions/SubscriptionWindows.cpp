@@ -40,7 +40,7 @@ void SubscriptionWindow::SetArgs(const Args& args) {
 
 void SubscriptionWindow::ShowTexts(const IAPSettings* preset) {
     const auto held = preset ? Player().GetSubscription(preset->ProductId) : nullptr;
-    const int daysLeft = held ? held->DaysLeft() : 0;
+    const int daysLeft = held ? std::max(0, held->DaysLeft()) : 0;
     if (preset)
         SetText("Window/Body/Description",
                 TextTemplate::Tpl(Translate("subscription_description"),

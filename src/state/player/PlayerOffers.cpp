@@ -12,10 +12,10 @@ namespace Purrfold {
 
 void PlayerJState::AddSubscription(const SubscriptionOffer& offer) {
     if (offer.Duration == 0) return LogError(offer.ProductId + " is not a subscription");
-    if (const auto held = GetSubscription(offer.ProductId))
-        held->AddSubscription(offer);
-    else
-        Subscriptions.Add(offer.ProductId, std::make_shared<SubscriptionState>(offer));
+    const auto held = GetSubscription(offer.ProductId);
+    if (held && held->DaysLeft() >= 0) return held->AddSubscription(offer);
+    if (held) Subscriptions.Remove(offer.ProductId); // new days are not counted from an old end
+    Subscriptions.Add(offer.ProductId, std::make_shared<SubscriptionState>(offer));
 }
 
 void PlayerJState::CheckSubscriptions() {
