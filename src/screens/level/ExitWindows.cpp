@@ -76,6 +76,8 @@ void LevelFailedWindow::SetArgs(const Args&) {
     OnClick("Window/Buttons/Retry", [] { SceneInterface().ResetLevel(); });
     OnClick("Window/Buttons/Map", [this] {
         Close();
+        // Whoever leaves buys no more moves.
+        if (World* board = World::Find()) board->levelState.IsFinished = true;
         SceneInterface().TryContinueFailed();
     });
 }
