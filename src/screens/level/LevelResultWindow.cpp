@@ -62,7 +62,8 @@ void LevelResult::KeepChoice() {
         if (!_cards[i]) continue;
         const StuffState& state = _cards[i]->State();
         if (saved[i].IsSelectable() || saved[i].IsTimedChest) saved[i].Selected = state.Selected;
-        if (!saved[i].IsTimedChest) saved[i].Recieved = state.Recieved;
+        // A chest that found its slot is received without the card's doing.
+        saved[i].Recieved = state.Recieved || (saved[i].IsTimedChest && saved[i].Recieved);
     }
     Service<ProgressSaver>().Ask();
 }
