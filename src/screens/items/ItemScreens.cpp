@@ -8,6 +8,7 @@
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "framework/windows/WindowManager.h"
+#include "level/LevelScreens.h"
 #include "screens/items/AviaryPanel.h"
 #include "screens/items/ChestWindow.h"
 #include "screens/items/ChoiceChestWindow.h"
@@ -57,9 +58,10 @@ public:
             [&world](int region, CloudTap why) { TellWhyClosed(world, region, why); });
         Life() += world.board.Happened.Connect([](const BoardEvents& events) {
             for (const BoardEvent& event : events)
-                if (const auto* refused = std::get_if<Refused>(&event))
+                if (const auto* refused = std::get_if<Refused>(&event)) {
                     Alert(AlertFor(refused->why));
-                else if (std::get_if<MoneyBecamePoints>(&event))
+                    if (refused->why == Refusal::NoMergePoints) Service<LevelScreens>().ShowFailed();
+                } else if (std::get_if<MoneyBecamePoints>(&event))
                     Alert("resource_to_points_converted");
         });
         _aviary = &Owner().NeedChild("Aviary").Need<AviaryPanel>();
