@@ -121,10 +121,13 @@ TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
     EXPECT_FALSE(board.IsFailed);
     board.SetTimeout(1);
     game.Play(2.5);
+    Player().Money->AddMoneyValue(MoneyName::GEMS, 100);
     game.Tap("SuggestOvertimeWindow/Window/Close");
     game.Play(1.5);
     EXPECT_TRUE(board.IsFailed);
-    EXPECT_TRUE(game.Find("LevelFailedWindow"));
+    ASSERT_TRUE(game.Find("LevelFailedWindow"));
+    EXPECT_FALSE(game.Find("LevelFailedWindow/Window/Buttons/Moves")->IsSelfActive())
+        << "moves would cost gems and bring no time";
 }
 
 } // namespace
