@@ -128,6 +128,14 @@ TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
     ASSERT_TRUE(game.Find("LevelFailedWindow"));
     EXPECT_FALSE(game.Find("LevelFailedWindow/Window/Buttons/Moves")->IsSelfActive())
         << "moves would cost gems and bring no time";
+    game.Tap("LevelFailedWindow/Window/Buttons/Map");
+    game.Play(3);
+    EXPECT_FALSE(game.Find("LevelFailedWindow")) << "it is lost only once";
+    for (int i = 0; i < 100 && Service<GameScene>().IsMoving(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10)); // the save is written meanwhile
+        game.Play(0.25);
+    }
+    EXPECT_TRUE(Service<Location>().IsMap());
 }
 
 } // namespace

@@ -75,6 +75,8 @@ void LevelFailedWindow::SetArgs(const Args&) {
     });
     OnClick("Window/Buttons/Retry", [] { SceneInterface().ResetLevel(); });
     OnClick("Window/Buttons/Map", [this] {
+        // Else the closed window lets the clock run, and the level is lost once more.
+        if (auto* timeout = WorldTimeout::Find()) timeout->Stop();
         Close();
         // Whoever leaves buys no more moves.
         if (World* board = World::Find()) board->levelState.IsFinished = true;
