@@ -146,7 +146,7 @@ Task<> ShowWin() {
         co_await screens.ShowScore();
         Waiting().IsScoreShown = true;
     }
-    if (Waiting().IsWaiting()) ShowLevelResult();
+    if (BoardOfResult()) ShowLevelResult(); // else the map shows it
 }
 
 Task<> Finish() {

@@ -121,10 +121,21 @@ TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
     EXPECT_FALSE(board.IsFailed);
     board.SetTimeout(1);
     game.Play(2.5);
+    Player().Money->AddMoneyValue(MoneyName::GEMS, 100);
     game.Tap("SuggestOvertimeWindow/Window/Close");
     game.Play(1.5);
     EXPECT_TRUE(board.IsFailed);
-    EXPECT_TRUE(game.Find("LevelFailedWindow"));
+    ASSERT_TRUE(game.Find("LevelFailedWindow"));
+    EXPECT_FALSE(game.Find("LevelFailedWindow/Window/Buttons/Moves")->IsSelfActive())
+        << "moves would cost gems and bring no time";
+    game.Tap("LevelFailedWindow/Window/Buttons/Map");
+    game.Play(3);
+    EXPECT_FALSE(game.Find("LevelFailedWindow")) << "it is lost only once";
+    for (int i = 0; i < 100 && Service<GameScene>().IsMoving(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10)); // the save is written meanwhile
+        game.Play(0.25);
+    }
+    EXPECT_TRUE(Service<Location>().IsMap());
 }
 
 } // namespace

@@ -63,7 +63,8 @@ void LevelFailedWindow::SetArgs(const Args&) {
     const bool isOutOfTime = world && world->levelState.Timeout() < 0;
     SetText("Window/Body/Text", Translate(isOutOfTime ? "level_failed_time" : "level_failed_steps"));
     SetText("Window/Buttons/Retry/Price/Text", std::to_string(PriceOfLevel()));
-    const bool canBuy = world && world->player.CanBuyMergePoints();
+    // More moves bring no time back.
+    const bool canBuy = world && !isOutOfTime && world->player.CanBuyMergePoints();
     Owner().NeedChild("Window/Buttons/Moves").SetActive(canBuy);
     if (canBuy)
         SetText("Window/Buttons/Moves/Text",
@@ -74,7 +75,11 @@ void LevelFailedWindow::SetArgs(const Args&) {
     });
     OnClick("Window/Buttons/Retry", [] { SceneInterface().ResetLevel(); });
     OnClick("Window/Buttons/Map", [this] {
+        // Else the closed window lets the clock run, and the level is lost once more.
+        if (auto* timeout = WorldTimeout::Find()) timeout->Stop();
         Close();
+        // Whoever leaves buys no more moves.
+        if (World* board = World::Find()) board->levelState.IsFinished = true;
         SceneInterface().TryContinueFailed();
     });
 }
