@@ -255,7 +255,7 @@ RewardCheckResult CheckByKind(const StuffPointer& stuff, const ItemState* source
     if (!money || !Service<Location>().IsCamp()) return SUCCESS;
     const MoneyState& wallet = *Player().Money;
     if (!wallet.CheckOverflow(money->Name, AmountOf(*money, sourceItem))) return SUCCESS;
-    const bool isFull = wallet.GetMoneyValue(money->Name) == MaxMoney::Instance().Get(money->Name);
+    const bool isFull = wallet.GetMoneyValue(money->Name) >= MaxMoney::Instance().Get(money->Name);
     return OverMoneyItem(money->Name).empty() || isFull ? RewardCheckResult::OVERFLOW : SUCCESS;
 }
 
