@@ -101,6 +101,8 @@ std::optional<std::int64_t> WorldItems::SecondsToReward(ItemId id) {
 
 TapResult WorldItems::GiveDrop(const BoardItem& item) {
     const ItemId id = item.Id;
+    if (std::ranges::count(item.Data->Tags, "Offer_Chests") > 0)
+        Service<IGameLogging>().OnAnyEvent("[item]bank_special_chest", {{"textID", item.Name()}});
     if (*SecondsToReward(id) > 0) {
         _world.Refuse(Refusal::NotReady, id);
         return TapResult::Refused;
