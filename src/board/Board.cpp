@@ -391,7 +391,9 @@ bool Board::FinishSomething() {
     } else if (!_awake.empty()) {
         const auto [id, awakening] = _awake.front();
         _awake.pop_front();
-        if (const BoardItem* item = Find(id); item && IsAwake(*item)) OnItemAwake(*item, awakening);
+        // A copy: the first who hears of it may use it up.
+        if (const BoardItem* item = Find(id); item && IsAwake(*item))
+            OnItemAwake(BoardItem(*item), awakening);
     } else if (!_aims.empty()) {
         const auto [code, parameters] = std::move(_aims.front());
         _aims.pop_front();

@@ -79,6 +79,12 @@ void CampRepairs::PutSpecialItemsInPlace(const std::vector<SpecialItem>& items) 
         for (const auto& bubble : _camp.Bubbles)
             std::erase_if(bubble->Items, [&](const BubbleItemData& item) { return item.Name == name; });
         std::erase_if(_camp.Bubbles, [](const auto& bubble) { return bubble->Items.empty(); });
+        // Another special item may just have pushed it aside.
+        std::erase_if(_strays, [&](const auto& stray) {
+            if (stray->Name != name) return false;
+            _camp.Items.Remove(std::exchange(stray->ID, 0));
+            return true;
+        });
         for (int x = at.X; x < at.X + data->Width; ++x)
             for (int y = at.Y; y < at.Y + data->Height; ++y)
                 if (_saved.Contains(x, y)) Displace({x, y});

@@ -153,10 +153,8 @@ Task<> ItemStores::PullOut(ItemId id, Outlet outlet) {
         if (isCounted) ++store->ExternalGenerations;
     }
     if (World::Find() != &world) co_return; // the player has left the board
-    if (result == RewardCheckResult::SUCCESS)
-        RemoveIfEmpty(id);
-    else if (result == RewardCheckResult::NO_ROOM && outlet == Outlet::Tap)
-        world.Refuse(Refusal::NoRoom, id);
+    if (result == RewardCheckResult::NO_ROOM && outlet == Outlet::Tap) world.Refuse(Refusal::NoRoom, id);
+    if (result == RewardCheckResult::SUCCESS && isFromStock) RemoveIfEmpty(id);
 }
 
 void ItemStores::RemoveIfEmpty(ItemId id) {

@@ -61,7 +61,7 @@ World::World()
     _turningBack = timers.TurnedBack.Connect([this] {
         timers.CancelAll();
         for (const BoardItem* item : board.Items())
-            if (board.IsAwake(*item)) board.OnItemAwake(*item, Awakening::AsItWas);
+            if (board.IsAwake(*item)) board.OnItemAwake(BoardItem(*item), Awakening::AsItWas);
     });
     clouds.OpenBought();
     board.Begin();

@@ -88,6 +88,11 @@ TapResult WorldItems::Tap(ItemId id, Confirmed confirmed) {
 std::optional<std::int64_t> WorldItems::SecondsToReward(ItemId id) {
     const BoardItem* item = _world.board.Find(id);
     if (!item || !item->Data->DropReward) return std::nullopt;
+    // A reward in the future was none: the clock was set.
+    if (item->State->LastRewardTime > NowSeconds()) {
+        item->State->LastRewardTime = NowSeconds();
+        _readyAt.erase(id);
+    }
     const auto [known, isNew] = _readyAt.try_emplace(id);
     if (isNew)
         known->second = item->State->LastRewardTime + std::int64_t(std::ceil(item->Data->GetCooldown()));
@@ -96,6 +101,8 @@ std::optional<std::int64_t> WorldItems::SecondsToReward(ItemId id) {
 
 TapResult WorldItems::GiveDrop(const BoardItem& item) {
     const ItemId id = item.Id;
+    if (std::ranges::count(item.Data->Tags, "Offer_Chests") > 0)
+        Service<IGameLogging>().OnAnyEvent("[item]bank_special_chest", {{"textID", item.Name()}});
     if (*SecondsToReward(id) > 0) {
         _world.Refuse(Refusal::NotReady, id);
         return TapResult::Refused;

@@ -58,10 +58,20 @@ void LogGain(const Gift& gift, const StuffMoney& money) {
         Service<IGameLogging>().BalanceGet(BalanceText({money}), type);
 }
 
-// In the camp the rest becomes an item that holds it, elsewhere points.
+Task<> SendToCamp(std::string item, int amount) {
+    StuffList bag{std::make_shared<StuffItem>(item, 1, amount)};
+    co_await DeliverToCamp(std::move(bag), RewardSource::COLLECT);
+}
+
+// In the camp the rest becomes an item that holds it, on other boards points. Without a board the item waits
+// in the camp.
 RewardCheckResult GiveExcess(const Gift& gift, MoneyName name, int excess) {
     const std::string item = OverMoneyItem(name);
-    if (item.empty() || !gift.world) return RewardCheckResult::OVERFLOW;
+    if (item.empty()) return RewardCheckResult::OVERFLOW;
+    if (!gift.world) {
+        Spawn(SendToCamp(item, excess)).Release();
+        return SUCCESS;
+    }
     auto& rewards = WorldRewards::Instance();
     if (!Service<Location>().IsCamp()) {
         gift.world->board.Tell(MoneyBecamePoints{name, excess});
@@ -77,7 +87,8 @@ RewardCheckResult GiveMoney(const Gift& gift) {
     MoneyState& wallet = *Player().Money;
     const int amount = AmountOf(money, gift.sourceItem), before = wallet.GetMoneyValue(money.Name);
     // What was paid for with real money is all the player's.
-    const auto cap = gift.source == RewardSource::PRESET ? MoneyCap::Ignored : MoneyCap::Holds;
+    const bool isPaidFor = gift.source == RewardSource::PRESET || gift.source == RewardSource::SUBSCRIPTION;
+    const auto cap = isPaidFor ? MoneyCap::Ignored : MoneyCap::Holds;
     const bool isCredited = wallet.AddMoneyValue(money.Name, amount, gift.sourceItem, cap);
     const int credited = wallet.GetMoneyValue(money.Name) - before;
     LogGain(gift, StuffMoney(money.Name, amount));
@@ -255,7 +266,7 @@ RewardCheckResult CheckByKind(const StuffPointer& stuff, const ItemState* source
     if (!money || !Service<Location>().IsCamp()) return SUCCESS;
     const MoneyState& wallet = *Player().Money;
     if (!wallet.CheckOverflow(money->Name, AmountOf(*money, sourceItem))) return SUCCESS;
-    const bool isFull = wallet.GetMoneyValue(money->Name) == MaxMoney::Instance().Get(money->Name);
+    const bool isFull = wallet.GetMoneyValue(money->Name) >= MaxMoney::Instance().Get(money->Name);
     return OverMoneyItem(money->Name).empty() || isFull ? RewardCheckResult::OVERFLOW : SUCCESS;
 }
 

@@ -130,7 +130,7 @@ public:
     }
     ~ChestPrice() {
         for (const StuffMoney& price : _isTaken ? _price : MoneyList())
-            Player().Money->AddMoneyValue(price.Name, price.GetCount());
+            Player().Money->AddMoneyValue(price.Name, price.GetCount(), nullptr, MoneyCap::Ignored);
     }
     ChestPrice(const ChestPrice&) = delete;
 

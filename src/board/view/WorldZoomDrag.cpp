@@ -140,6 +140,8 @@ Vec2 WorldZoomDrag::Inside(Vec2 place) const {
 
 void WorldZoomDrag::SetCoveredEdges(float left, float bottom, float right, float top) {
     _covered = {left, bottom, right, top};
+    // Nobody can move such a board out from below it.
+    if (!_isEnabled && !_zoom) _size = _wantedSize = WidestSize();
     _place = Inside(_place);
     FrameOpening();
     Place();

@@ -51,8 +51,16 @@ void UpgradeWindow::ShowSide(std::string_view side, const ItemData& item) {
 void UpgradeWindow::Upgrade() {
     World* world = World::Find();
     if (!world || !CanPay(_price, AskFirst::Lock)) return;
+    const BoardItem* item = world->board.Find(_item);
+    const std::string name = item ? item->Name() : "";
     if (world->items.Upgrade(_item, _price) != Refusal::None) return;
-    if (!_price.empty()) Service<IGameLogging>().BalanceSpend(BalanceText(_price), "uprgade_item");
+    if (!_price.empty()) {
+        auto& reports = Service<IGameLogging>();
+        LogValues values{{"item_id", name}};
+        if (const int gems = GetGemsCost(_price); gems > 0) values["gems_spent"] = std::int64_t(gems);
+        reports.OnAnyEvent("[upgrade]item_upgraded", values);
+        reports.BalanceSpend(BalanceText(_price), "uprgade_item");
+    }
     CloseWith(DialogButtonType::Ok);
 }
 

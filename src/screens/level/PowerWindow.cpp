@@ -4,6 +4,7 @@
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "data/settings/LinkSettings.h"
+#include "data/texts/Localization.h"
 #include "data/texts/TimeUtil.h"
 #include "engine/time/Scheduler.h"
 #include "engine/ui/Button.h"
@@ -52,6 +53,7 @@ void SuggestIncreasePowerToMaxWindow::OnStarted() {
 void SuggestIncreasePowerToMaxWindow::UpdateView() {
     const int power = Player().Power(), most = ConstantsLoader::Instance().Get().PowerMax;
     const MoneyList price = StuffViewer::FixMoney(PowerReplenishment::GetIncreasePowerToMaxPrice());
+    Owner().NeedChild("Window/Title/Text").Need<Localization>().SetKey(power > 0 ? "fish" : "ui_power_title");
     SetText("Window/Body/Amount", std::to_string(power) + "/" + std::to_string(most));
     Owner().NeedChild("Window/Buttons/Buy").SetActive(!price.empty());
     SetText("Window/Buttons/Buy/Text", StuffViewer::PrintMoney(price));

@@ -57,7 +57,7 @@ Task<bool> PayFor(MoneyList price, std::function<Task<bool>()> deliver) {
     const bool isDelivered = co_await Deliver(std::move(deliver));
     if (!isDelivered)
         for (const StuffMoney& money : price)
-            Player().Money->AddMoneyValue(money.Name, money.GetCount());
+            Player().Money->AddMoneyValue(money.Name, money.GetCount(), nullptr, MoneyCap::Ignored);
     co_return isDelivered;
 }
 
