@@ -14,6 +14,7 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
+#include "state/save/Saves.h"
 
 #include <algorithm>
 
@@ -87,6 +88,8 @@ void EnterNamed(const std::string& board) {
 } // namespace
 
 Task<> StartGame(std::string board) {
+    // After a start that failed the camp, too, is what the disk has: else what is owed to it comes twice.
+    if (PlayerPersistence::Instance().IsLoaded()) Service<Saves>().Open();
     // Held until the first place stands, which mostly is the camp: it is read once.
     const auto camp = co_await CountOnTheCamp();
     const TaskSource<> there;

@@ -168,6 +168,20 @@ TEST_F(SaveFileTest, WhenTheBoardFindsNoRoomThePlayerIsNotSavedEither) {
     EXPECT_EQ(board->State().CatNames.size(), 10000u);
 }
 
+TEST_F(SaveFileTest, ADiskThatWasFullFromTheStartIsToldToo) {
+    NewPlayer();
+    SaveWithOrbs(1);
+    SaveWithOrbs(2);
+    Write("player.json", "{");
+    const SmallDisk disk(10);
+    Saves saves; // can't put the older save in its place
+    int told = 0;
+    const auto hearing = saves.failed.Connect([&](Saves::Trouble) { ++told; });
+    EXPECT_FALSE(saves.WriteAsync().Result());
+    EXPECT_FALSE(saves.WriteAsync().Result());
+    EXPECT_EQ(told, 1);
+}
+
 TEST_F(SaveFileTest, PlayerAndBoardFallBackTogether) {
     NewPlayer();
     StartSettings();
@@ -202,6 +216,8 @@ TEST_F(SaveFileTest, AWholeDayIsKeptForWhenEverythingElseIsBroken) {
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(copies), {}), SaveFolder::DaysKept);
     Board("level_2")->MarkChanged();
     SaveWithOrbs(9);
+    std::filesystem::create_directories(copies / "2099-01-01.new"); // the game ended while it was made
+    Write("Copies/2099-01-01.new/player.json", Read("player.json"));
     for (const char* name : {"player.json", "playerRESERVE.json"})
         Write(name, "{");
     EXPECT_EQ(Load().OrbCount(), 8);

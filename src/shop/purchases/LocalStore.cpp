@@ -88,7 +88,12 @@ LocalStore::LocalStore(Asking ask)
     const SafeFile file = BooksFile();
     if (!file.Exists()) return;
     const auto text = file.Read();
-    if (text && FromJson(*text, _books)) return;
+    if (text && FromJson(*text, _books)) {
+        // Paid by a clock that was ahead: nobody waits longer than from now on.
+        for (Payment& payment : _books.Payments)
+            payment.PaidAt = std::min(payment.PaidAt, DeviceSeconds() + LaterSeconds);
+        return;
+    }
     LogError("[LocalStore] its books are unreadable");
     (void)file.SetAside();
 }

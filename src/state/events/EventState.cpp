@@ -90,7 +90,7 @@ void EventState::ProceedRemove() {
 
 template <class Archive> void EventState::Fields(Archive& a) {
     a("Name", Name);
-    a("CreateTime", CreateTime);
+    a.Past("CreateTime", CreateTime);
     a("ConfirmedFinish", _confirmedFinish);
     a("Entered", _entered);
     a("FinishLogged", _finishLogged);

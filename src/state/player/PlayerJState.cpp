@@ -114,7 +114,7 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     a("AlreadyStartedSpecialOfferNames", AlreadyStartedSpecialOfferNames);
     a("OffersShowcaseStates", OffersShowcaseStates);
     a.Past("RegisterTimeStamp", _registerTimeStamp);
-    a("OfflineTimeStamp", OfflineTimeStamp);
+    a.Past("OfflineTimeStamp", OfflineTimeStamp);
     a("SpentUSD", _spentUSD);
     a("MaxUSDPayment", _maxUSDPayment);
     a("DaysAsPayer", _daysAsPayer);

@@ -35,11 +35,12 @@ template <class Do> void ForEachEntry(const fs::path& folder, Do act) {
 // Files are replaced, never changed: a second name for one keeps its content, at no cost. A copy of its own
 // also outlives damage on the disk.
 enum class Copy { SecondName, Own };
-void Duplicate(const fs::path& from, const fs::path& to, Copy kind) {
+bool Duplicate(const fs::path& from, const fs::path& to, Copy kind) {
     std::error_code failed;
     if (kind == Copy::SecondName) fs::create_hard_link(from, to, failed);
     if (failed || kind == Copy::Own) fs::copy_file(from, to, fs::copy_options::overwrite_existing, failed);
     if (failed) LogWarning("[SaveFolder] no copy of " + from.string() + ": " + failed.message());
+    return !failed;
 }
 
 } // namespace
@@ -142,9 +143,14 @@ void SaveFolder::KeepDay(const std::string& day) const {
     if (fs::exists(today, failed) || !fs::exists(_path / playerName, failed)) return;
     fs::remove_all(begun, failed);
     fs::create_directories(begun, failed);
+    bool isWhole = true;
     ForEachEntry(_path, [&](const fs::directory_entry& entry) {
-        if (IsProgress(entry)) Duplicate(entry.path(), begun / entry.path().filename(), Copy::Own);
+        if (IsProgress(entry)) isWhole &= Duplicate(entry.path(), begun / entry.path().filename(), Copy::Own);
     });
+    if (!isWhole) { // a board that it lacks would count as one that was not there yet
+        fs::remove_all(begun, failed);
+        return;
+    }
     fs::rename(begun, today, failed);
 
     std::vector<fs::path> days;
@@ -183,7 +189,9 @@ std::vector<SaveFolder::Files> SaveFolder::OlderSaves(const Files& last) const {
         saves[0][name] = ReadText(_path / ReserveName(name)); // none: the last save was its first
 
     std::vector<fs::path> days;
-    ForEachEntry(_path / "Copies", [&](const fs::directory_entry& entry) { days.push_back(entry.path()); });
+    ForEachEntry(_path / "Copies", [&](const fs::directory_entry& entry) {
+        if (entry.path().extension() != ".new") days.push_back(entry.path()); // else it was never finished
+    });
     std::sort(days.rbegin(), days.rend());
     for (const fs::path& day : days) {
         Files& files = saves.emplace_back();

@@ -38,6 +38,7 @@ Saves::Trouble WhatIsWrong() {
 
 Saves::Saves() {
     Open();
+    _hasFailed = false; // nobody could listen yet: the next failure is told
 }
 Saves::~Saves() = default;
 
