@@ -15,6 +15,7 @@
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "quests/WorldQuests.h"
+#include "screens/quests/DailyFinishPopup.h"
 #include "screens/quests/QuestHelper.h"
 #include "ui/windows/CommonWindow.h"
 
@@ -39,8 +40,12 @@ bool IsInWindow(const Object& object) {
 // Of either kind, or the picture between two places.
 bool IsWindowOpen() {
     const auto* lockers = GameContext::Current().Find<IScreenLockerManager>();
-    return !Service<IWindowManager>().GetWindows().empty() || !CommonWindow::Open().empty() ||
-           (lockers && lockers->IsLocked());
+    const auto windows = Service<IWindowManager>().GetWindows();
+    // The strip of a finished errand slides in at the edge and covers nothing.
+    return std::ranges::any_of(
+               windows,
+               [](const Window* window) { return window->WindowId() != DailyQuestFinishPopupWindow::Id; }) ||
+           !CommonWindow::Open().empty() || (lockers && lockers->IsLocked());
 }
 
 Vec2 ToWorld(SignPlace place) {
