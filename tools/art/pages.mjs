@@ -2,7 +2,7 @@
 // By file: the package's own entry point can't be imported.
 import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 
-const pageSize = 2048;
+const pageSize = 4096; // all that stands on a board has to share one page, or each thing is a draw call of its own
 const gap = 8;
 
 export function layOut(sprites) {
