@@ -16,16 +16,6 @@ SearchingSystem::ObjectData Locate(const Cat& cat) {
     return {cat.Id(), cat.Place() * UNITS_PER_CELL};
 }
 
-RewardList DrawRewards(const MergeResultPointer& table) {
-    RewardList rewards;
-    for (const std::string& name : table ? table->Get() : std::vector<std::string>())
-        if (const RewardData* reward = RewardLoader::Instance().Get(name))
-            rewards.push_back(reward);
-        else
-            LogWarning("Missing rewardData: " + name);
-    return rewards;
-}
-
 // Depth first: the order in which the cats are met decides which of too many merge.
 class CatChain {
 public:
@@ -59,6 +49,16 @@ private:
 };
 
 } // namespace
+
+RewardList DrawRewards(const MergeResultPointer& table) {
+    RewardList rewards;
+    for (const std::string& name : table ? table->Get() : std::vector<std::string>())
+        if (const RewardData* reward = RewardLoader::Instance().Get(name))
+            rewards.push_back(reward);
+        else
+            LogWarning("Missing rewardData: " + name);
+    return rewards;
+}
 
 std::vector<std::int64_t> FindPartners(const WorldAgents& agents, const Cat& putDown) {
     if (!putDown.data.MergeResult) return {};

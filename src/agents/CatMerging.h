@@ -2,6 +2,8 @@
 #pragma once
 
 #include "data/RewardOptions.h"
+#include "data/formats/MergeResultData.h"
+#include "data/formats/RewardData.h"
 
 #include <cstdint>
 #include <vector>
@@ -16,6 +18,8 @@ namespace CatMerging {
 constexpr int MIN_COUNT_TO_MERGE = 3, MAX_COUNT_TO_MERGE = 5;
 constexpr float MERGE_DISTANCE = 75; // units, from one cat of the chain to the next
 
+// What a table of merge results names this time; unknown names are logged and left out.
+RewardList DrawRewards(const MergeResultPointer& table);
 // Those that merge now, this one first; empty when there are too few.
 std::vector<std::int64_t> FindPartners(const WorldAgents& agents, const Cat& putDown);
 // All of them go, and what they become appears there. Does nothing when one has left meanwhile.

@@ -4,6 +4,7 @@
 #include "data/catalogue/CatData.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/SpeedLevelLoader.h"
+#include "data/formats/StuffExt.h"
 #include "data/rewards/LevelRewards.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
@@ -23,16 +24,10 @@ const std::vector<std::string> ExcludeTagsIfCats{"Houses"};
 // These go home with the player for nothing: he found them and did not open them.
 const std::vector<std::string> FreeItemsTags{"Chests"};
 
-bool IsPrintable(const StuffPointer& stuff) {
-    if (const auto money = As<StuffMoney>(stuff)) return money->Name != MoneyName::STARS;
-    return stuff->Type == StuffItem::TYPE || stuff->Type == StuffCat::TYPE ||
-           stuff->Type == StuffBooster::TYPE || stuff->Type == StuffIsland::TYPE;
-}
-
 enum class Price { None, LookedUp };
 
 void AddGroup(LevelResultState& result, const StuffList& stuffs, Price price) {
-    if (std::ranges::none_of(stuffs, IsPrintable)) return;
+    if (std::ranges::none_of(stuffs, [](const StuffPointer& one) { return StuffExt::HasView(*one); })) return;
     for (const StuffPointer& stuff : stuffs) {
         ResultCard card;
         card.Stuff = stuff->Fix();

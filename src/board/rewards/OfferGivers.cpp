@@ -27,9 +27,6 @@ namespace {
 constexpr auto SUCCESS = RewardCheckResult::SUCCESS;
 constexpr auto IMPOSSIBLE = RewardCheckResult::IMPOSSIBLE;
 
-template <class Kind> const Kind& Stuff(const Gift& gift) {
-    return static_cast<const Kind&>(*gift.stuff);
-}
 CellCoords PlaceFor(const Gift& gift) {
     return gift.options.Coords.value_or(gift.world->levelData.Center);
 }

@@ -19,9 +19,6 @@ namespace {
 
 using enum RewardCheckResult;
 
-template <class Kind> const Kind& Stuff(const Gift& gift) {
-    return static_cast<const Kind&>(*gift.stuff);
-}
 CellCoords PlaceOf(const Gift& gift) {
     return gift.options.Coords.value_or(gift.world->levelData.Center);
 }

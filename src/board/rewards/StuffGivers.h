@@ -17,6 +17,10 @@ struct Gift {
     World* world; // the board in play; may be none
 };
 
+template <class Kind> const Kind& Stuff(const Gift& gift) {
+    return static_cast<const Kind&>(*gift.stuff);
+}
+
 RewardCheckResult GiveByKind(const Gift& gift);
 // Whether it can only be given while a board is in play.
 bool NeedsBoard(const StuffBase& stuff);

@@ -39,6 +39,9 @@ Color TintOf(const FieldState& ground) {
 
 void GroundView::Show(const Board& board) {
     _board = &board;
+    ForEachShoreThing(board, [this](const Sprite& sprite, CellCoords water) { Add(&sprite, water); });
+    _shore = std::exchange(_pieces, {});
+    _landingPlace = LandingPlace(board);
     SetSorting(SortingLayer("Default"), 0);
 }
 
@@ -85,12 +88,10 @@ void GroundView::Add(const Sprite* sprite, CellCoords cell, Color tint, Vec2 shi
 
 void GroundView::Build() {
     _isStale = false;
-    _pieces.clear();
-    ForEachShoreThing(*_board, [this](const Sprite& sprite, CellCoords water) { Add(&sprite, water); });
+    _pieces = _shore;
     for (int layer = 0; layer < LayerCount; ++layer)
         BuildLayer(layer);
-    if (const CellCoords end = LandingPlace(*_board); !IsHidden(end))
-        Add(&Service<Sprites>().Get("decor_jetty"), end, {}, {0, -1.38f});
+    if (!IsHidden(_landingPlace)) Add(&Service<Sprites>().Get("decor_jetty"), _landingPlace, {}, {0, -1.38f});
 }
 
 // Within a layer from the front row to the back, so that land covers the walls behind it.

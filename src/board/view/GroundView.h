@@ -59,6 +59,8 @@ private:
     const Board* _board = nullptr;
     std::unordered_map<std::string, Terrain> _terrains;
     std::vector<Piece> _pieces;
+    std::vector<Piece> _shore; // off the land: the same whatever happens on it
+    CellCoords _landingPlace;
     std::vector<Waking> _waking;
     std::vector<Dipping> _dips;
     bool _isStale = true;

@@ -13,10 +13,6 @@ bool Runs(const SeasonData& season) {
     return season.StartDate <= now && now < season.EndDate;
 }
 
-bool IsProduct(const IAPSettings* preset, const std::string& productId) {
-    return preset && preset->ProductId == productId;
-}
-
 } // namespace
 
 SeasonsLoader::SeasonsLoader() {

@@ -55,5 +55,8 @@ private:
 
 // The first with this number; none when there is none.
 const IAPSettings* FindIAPSettings(int id);
+inline bool IsProduct(const IAPSettings* preset, const std::string& productId) {
+    return preset && preset->ProductId == productId;
+}
 
 } // namespace Purrfold

@@ -7,6 +7,7 @@
 #include "framework/observe/SignalBus.h"
 #include "framework/windows/WindowManager.h"
 #include "state/settings/SettingsPreset.h"
+#include "ui/money/Paying.h"
 #include "ui/windows/InfoWindows.h"
 
 namespace Purrfold {
@@ -15,10 +16,6 @@ namespace {
 
 constexpr const char* numberWords[] = {"zero", "one", "two",   "three", "four",
                                        "five", "six", "seven", "eight", "nine"};
-
-bool ArePurchasesOn() {
-    return SettingsPreset::GameSettings().purchases;
-}
 
 } // namespace
 

@@ -1,12 +1,12 @@
 #include "screens/collection/CatsBook.h"
 
+#include "agents/CatMerging.h"
 #include "agents/WorldCats.h"
 #include "board/World.h"
 #include "board/rewards/WorldRewards.h"
 #include "board/view/BoardSpace.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
-#include "data/rewards/RewardLoader.h"
 #include "state/entities/CatState.h"
 #include "state/entities/ItemState.h"
 #include "state/settings/SettingsPreset.h"
@@ -128,16 +128,6 @@ CatMerge PlanCatMerge(const CatsBook& book, const CatEntry& tapped) {
 
 namespace {
 
-RewardList FindRewards(const std::vector<std::string>& names) {
-    RewardList rewards;
-    for (const std::string& name : names)
-        if (const RewardData* reward = RewardLoader::Instance().Get(name))
-            rewards.push_back(reward);
-        else
-            LogWarning("Missing rewardData: " + name);
-    return rewards;
-}
-
 void Remove(World& world, const CatEntry& entry) {
     if (entry.data->IsCat())
         WorldCats::Find()->RemoveCat(*entry.data->CatState);
@@ -167,11 +157,10 @@ bool MergeEntries(const CatMerge& merge, const CatEntry& tapped) {
     // Drawn before anybody leaves: a merge into nothing must not cost a cat.
     RewardList results;
     for (int i = 0; i < merge.results; ++i)
-        std::ranges::copy(FindRewards(tapped.data->MergeResult->Get()), std::back_inserter(results));
+        std::ranges::copy(CatMerging::DrawRewards(tapped.data->MergeResult), std::back_inserter(results));
     if (results.empty()) return false;
     const CatData* cat = tapped.data->IsCat() ? CatLoader::Instance().Get(tapped.Name()) : nullptr;
-    if (cat && cat->MergeBonusResult)
-        std::ranges::copy(FindRewards(cat->MergeBonusResult->Get()), std::back_inserter(results));
+    if (cat) std::ranges::copy(CatMerging::DrawRewards(cat->MergeBonusResult), std::back_inserter(results));
 
     const Board::Act act(world->board);
     // It is remembered by the entry, which its state may take along.

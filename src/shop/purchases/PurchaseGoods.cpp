@@ -93,10 +93,6 @@ template <class Records, class Test> auto FindRecord(const Records& records, Tes
     return found == records.end() ? nullptr : *found;
 }
 
-bool IsProduct(const IAPSettings* preset, const std::string& productId) {
-    return preset && preset->ProductId == productId;
-}
-
 using Answer = std::optional<GrantOutcome>;
 
 Answer SellSpecialOffer(const Sale& sale) {

@@ -10,10 +10,6 @@ namespace Purrfold {
 
 namespace {
 
-bool ArePurchasesOn() {
-    return SettingsPreset::GameSettings().purchases;
-}
-
 Task<bool> Deliver(std::function<Task<bool>()> deliver) {
     try {
         co_return co_await deliver();
@@ -24,6 +20,10 @@ Task<bool> Deliver(std::function<Task<bool>()> deliver) {
 }
 
 } // namespace
+
+bool ArePurchasesOn() {
+    return SettingsPreset::GameSettings().purchases;
+}
 
 std::optional<MoneyName> FindMissing(const MoneyList& price) {
     std::map<MoneyName, int> asked;

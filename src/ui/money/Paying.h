@@ -15,6 +15,7 @@ enum class AskFirst { Money, Lock };
 
 // Whether the player can and may pay; else a window says what is missing or locked.
 bool CanPay(const MoneyList& price, AskFirst first = AskFirst::Money);
+bool ArePurchasesOn(); // the switch in the settings
 // The same for real money. It can be locked, too.
 bool MayPurchase();
 

@@ -1,5 +1,6 @@
 #include "ui/stuff/StuffViewer.h"
 
+#include "data/formats/StuffExt.h"
 #include "data/rewards/BoostersLoader.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Label.h"
@@ -85,9 +86,7 @@ std::string PrintMoney(const MoneyList& money, std::string_view sign) {
 }
 
 bool IsPrintable(const StuffPointer& stuff) {
-    if (!stuff) return false;
-    if (const auto money = As<StuffMoney>(stuff)) return money->Name != MoneyName::STARS;
-    return IsOneOf(*stuff, {StuffItem::TYPE, StuffCat::TYPE, StuffBooster::TYPE, StuffIsland::TYPE});
+    return stuff && StuffExt::HasView(*stuff);
 }
 bool IsPrintable(const StuffList& stuff) {
     return std::ranges::any_of(stuff, [](const StuffPointer& one) { return IsPrintable(one); });
