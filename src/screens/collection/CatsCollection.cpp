@@ -105,7 +105,8 @@ void CatsCollection::OpenTab(const CollectionTypeData* type) {
     _sorting = {};
     _resultPlace = -1;
     _tabs->Refresh();
-    _cards->Show(CardsOfTab(), [this](Object& card, LazyGrid::Key key) {
+    _cards->Show(WithOffer(CardsOfTab()), [this](Object& card, LazyGrid::Key key) {
+        if (key == _offer.get()) return card.Need<CatCard>().ShowOffer(_offer, [this] { BoardChanged(); });
         FillCard(card, *static_cast<const CatEntry*>(key));
     });
 }
@@ -118,6 +119,12 @@ std::vector<const void*> CatsCollection::CardsOfTab() const {
     std::erase_if(cards, [this](const CatEntry* entry) { return entry->Type() != _type; });
     std::ranges::stable_sort(cards, {}, &CatEntry::Power);
     return {cards.begin(), cards.end()};
+}
+
+std::vector<const void*> CatsCollection::WithOffer(std::vector<const void*> cards) {
+    _offer = OfferOf(_type);
+    if (_offer) cards.insert(cards.begin(), _offer.get());
+    return cards;
 }
 
 void CatsCollection::FillCard(Object& card, const CatEntry& entry) {
@@ -156,7 +163,8 @@ void CatsCollection::OnUpdate() {
     ShowTabs();
     ShowTotals();
     if (!_type && !ShownTypes(_book).empty()) return OpenTab(ShownTypes(_book).front());
-    const auto before = _cards->Keys();
+    auto before = _cards->Keys();
+    std::erase(before, static_cast<const void*>(_offer.get()));
     auto now = CardsOfTab();
     std::vector<const void*> arrived;
     if (_resultPlace >= 0) {
@@ -171,7 +179,7 @@ void CatsCollection::OnUpdate() {
         kept.insert(kept.begin() + std::ptrdiff_t(place), arrived.begin(), arrived.end());
         now = std::move(kept);
     }
-    _cards->Change(std::move(now));
+    _cards->Change(WithOffer(std::move(now)));
     _cards->Refresh();
     for (const void* card : arrived)
         if (Object* object = _cards->CellOf(card)) object->Need<CatCard>().Welcome();
@@ -179,7 +187,7 @@ void CatsCollection::OnUpdate() {
     constexpr RealSeconds admiring{2};
     _sorting = Service<Scheduler>().After(admiring, [this] {
         _resultPlace = -1;
-        _cards->Change(CardsOfTab());
+        _cards->Change(WithOffer(CardsOfTab()));
     });
 }
 
@@ -199,7 +207,8 @@ void CatsCollection::Merge(const CatEntry& tapped) {
 void CatsCollection::FinishMerge(const CatMerge& merge, const CatEntry& tapped) {
     const auto place =
         std::ranges::find(_cards->Keys(), static_cast<const void*>(&tapped)) - _cards->Keys().begin();
-    _resultPlace = MergeEntries(merge, tapped) ? int(place) : -1;
+    const int before = _offer ? 1 : 0;
+    _resultPlace = MergeEntries(merge, tapped) ? int(place) - before : -1;
     BoardChanged(); // those that could not merge go back
 }
 

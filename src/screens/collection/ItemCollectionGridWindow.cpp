@@ -20,10 +20,6 @@ namespace Purrfold {
 
 namespace {
 
-const std::vector<CollectionRewardSettings>& Rows() {
-    return Service<ICollectionRewardSettingsProvider>().Settings();
-}
-
 // The first thing that it gives.
 const Sprite* PictureOf(const CollectionRewardSettings& row) {
     const RewardData* reward = RewardLoader::Instance().Get(row.RewardName);
@@ -112,9 +108,7 @@ void ItemCollectionGridWindow::OnCardOpened() {
     _book.Count();
     _types->Refresh();
     const int before = std::exchange(_opened, OpenedCards());
-    const auto reached = ReachedBetween(Rows(), before, _opened);
-    for (const CollectionRewardSettings* row : reached)
-        GiveCollectionReward(*row);
+    const auto reached = ReachedBetween(CollectionRewards(), before, _opened);
     if (!reached.empty())
         Celebrate(*reached.back());
     else if (!_nextSegment.IsConnected())
@@ -135,7 +129,7 @@ void ItemCollectionGridWindow::MoveBar(int position, int length) {
 }
 
 void ItemCollectionGridWindow::ShowSegment() {
-    const CollectionSegment segment = SegmentAt(Rows(), _opened);
+    const CollectionSegment segment = SegmentAt(CollectionRewards(), _opened);
     MoveBar(segment.position, segment.length);
     Object& prize = Owner().NeedChild("Book/Progress/Prize");
     prize.SetActive(segment.next != nullptr);
@@ -148,7 +142,7 @@ void ItemCollectionGridWindow::Celebrate(const CollectionRewardSettings& reached
         {.picture = PictureOf(reached),
          .title = Translate("new_reward_wnd_collection_title"),
          .description = Translate("new_reward_wnd_description")});
-    const CollectionSegment passed = SegmentAt(Rows(), reached.KnownItemsCount - 1);
+    const CollectionSegment passed = SegmentAt(CollectionRewards(), reached.KnownItemsCount - 1);
     MoveBar(passed.length, passed.length);
     Tween::PunchScale(Owner().NeedChild("Book/Progress/Prize"), {0.2f, 0.2f}, 1, 3, 1).Delay(0.7f);
     constexpr RealSeconds pause{2.5};

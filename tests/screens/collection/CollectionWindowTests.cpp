@@ -10,6 +10,8 @@
 #include "screens/collection/CatsCollection.h"
 #include "screens/collection/ItemCollection.h"
 #include "screens/collection/ItemCollectionGridWindow.h"
+#include "screens/shop/BindShopWindow.h"
+#include "screens/shop/ShopSlots.h"
 #include "state/settings/SettingsPreset.h"
 #include "ui/UiPlay.h"
 
@@ -21,9 +23,11 @@ struct BookPlay : UiPlay {
     BookPlay()
         : UiPlay("Camp") {
         Service<SignalBus>().Declare<PreferCatFiveMergesSettingChanged>();
+        Service<SignalBus>().Declare<PurchasesSettingChanged>();
         BindAgents(context);
         BindAgentsView(context);
         BindCollection(context.Get<ComponentRegistry>());
+        BindShopWindow(context);
         RegisterCollectionWindows(static_cast<WindowManager&>(Service<IWindowManager>()));
         Spawn(OpenBoardScene("Camp")).Release();
         Frames(4);
@@ -136,6 +140,41 @@ TEST(CatsBookWindow, LikeCatsMergeByThreeAndFive) {
         EXPECT_EQ(play.CatsNamed("siamese_2"), c.results) << c.cats;
         EXPECT_EQ(int(cards.Keys().size()), c.left + c.results);
     }
+}
+
+TEST(CatsBookWindow, TheShopsCatStandsFirstAndJoinsTheOthersWhenBought) {
+    BookPlay play;
+    play.AddCats("tabby_1", 1);
+    play.Wallet().SetMoneyValue(MoneyName::COINS, 2000);
+    auto& window = play.OpenBook<CatsCollection>();
+    const auto* type = CatLoader::Instance().Get("tabby_1")->Type;
+    play.Tap(*play.Cards(window, "Book/Tabs/Content").CellOf(type));
+    play.SavePicture("cats_offer");
+    LazyGrid& cards = play.Cards(window, "Book/Cards/Content");
+    const auto offer = OfferOf(type);
+    ASSERT_TRUE(offer);
+    ASSERT_EQ(cards.Keys().front(), offer.get());
+    const std::size_t before = cards.Keys().size();
+    const int price = PriceOf(*offer).front().GetCount();
+    play.Tap(cards.CellOf(offer.get())->NeedChild("Item/Foot/Button"));
+    play.Play(3);
+    EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::COINS), 2000 - price);
+    EXPECT_EQ(cards.Keys().size(), before + 1);
+    EXPECT_EQ(cards.Keys().front(), offer.get());
+}
+
+TEST(CollectionWindow, IsOfferedOnceTheFirstLevelIsWon) {
+    BookPlay play;
+    const auto button = [&] {
+        OpenHud();
+        play.Frames(2);
+        return Service<Stage>().Current().FindByName("ItemCollection");
+    };
+    EXPECT_FALSE(button());
+    auto level = std::make_shared<LevelProgressState>("level_1");
+    level->SetCount(1);
+    Player().Levels.Add(level);
+    EXPECT_TRUE(button());
 }
 
 TEST(CatsBookWindow, TheFirstCatComesIntoTheOpenBook) {
