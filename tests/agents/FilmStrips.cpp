@@ -36,6 +36,8 @@ void Film(const std::string& skeleton, std::vector<std::string> clips, float siz
 }
 
 TEST(FilmStrips, EveryClipMoves) {
+    Film("butterfly", {"fly"});
+    Film("gull", {"fly"});
     Film("cat/ginger", {"walk", "carry", "collects_energy", "throw"});
     Film("cat/tabby", {"cheer", "play", "going_sleep", "sleep"});
     Film("cat/calico", {"idle", "cat_idle01", "cat_idle02", "cat_flying_cloud"});

@@ -60,6 +60,7 @@ private:
     std::unordered_map<std::string, Terrain> _terrains;
     std::vector<Piece> _pieces;
     std::vector<Piece> _shore; // off the land: the same whatever happens on it
+    std::vector<std::pair<const Sprite*, CellCoords>> _growths;
     CellCoords _landingPlace;
     std::vector<Waking> _waking;
     std::vector<Dipping> _dips;
