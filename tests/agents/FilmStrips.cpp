@@ -45,7 +45,7 @@ TEST(FilmStrips, EveryClipMoves) {
     Film("enemy_slime", {"idle", "walk", "death"});
     Film("enemy_mouse", {"idle", "walk", "death"});
     Film("enemy_raven", {"idle", "walk", "death"});
-    Film("automerger", {"idle", "cat_flying_cloud", "collects_energy", "sleep"});
+    Film("automerger/bunny/2", {"idle", "cat_flying_cloud", "collects_energy", "sleep"});
 }
 
 } // namespace

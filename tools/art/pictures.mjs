@@ -26,10 +26,17 @@ export class PictureBox {
       if (!this.palettes[name]) throw new Error(`palettes.json has no "${name}"`);
       Object.assign(colours, this.palettes[name]);
     }
-    return this.templates.get(full).replace(/\{(\w+)\}/g, (_, name) => {
+    const whole = this.templates.get(full).replace(/\{(\w+\/\w+)\}/g, (_, other) => this.inside(other));
+    return whole.replace(/\{(\w+)\}/g, (_, name) => {
       if (colours[name] === undefined) throw new Error(`palette "${palette ?? ''}" lacks "${name}" for ${file}`);
       return colours[name];
     });
+  }
+
+  // What another drawing shows, to be part of this one.
+  inside(name) {
+    const other = fs.readFileSync(path.join(this.svgFolder, `${name}.svg`), 'utf8');
+    return other.replace(/<\/?svg[^>]*>/g, '');
   }
 
   // `margin` pixels more are drawn on each side.

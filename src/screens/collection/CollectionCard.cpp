@@ -26,7 +26,7 @@ StuffDisplay LookOf(const ICollectionItemData& model) {
     else if (const auto* cat = dynamic_cast<const CatData*>(&model))
         display.figure = cat->Skeleton;
     else if (const auto* helper = dynamic_cast<const AutomergerViewSettings*>(&model))
-        display.figure = helper->AnimKey;
+        display.figure = helper->Skeleton();
     return display;
 }
 

@@ -74,7 +74,7 @@ void AutomergerCard::UpdateView(Status status) {
         level ? Service<IAutomergerViewSettingsProvider>().GetSetting(level->AnimKey) : nullptr;
     if (view) {
         Owner().NeedChild("Name").Need<Label>().SetText(texts.Get(view->Label));
-        ShowAutomerger(Owner().NeedChild("Figure"), *_type, *view);
+        ShowAutomerger(Owner().NeedChild("Figure"), *view);
     }
     if (status == Status::LOCKED) {
         ShowLocked();

@@ -116,7 +116,7 @@ void ItemInfo::Show(AutomergerState& automerger) {
         const AutomergerViewSettings& view = *automerger.GetViewData();
         const auto* level = automerger.GetLevelData();
         SetTexts(Translate(view.Label), level ? level->Level : 1, Translate(view.Description));
-        SetPicture(nullptr, view.AnimKey);
+        SetPicture(nullptr, view.Skeleton());
     };
     fill();
     _upgrade = automerger.UpgradeEvent.Connect([fill](AutomergerState&) { fill(); });
