@@ -4,6 +4,8 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/RewardData.h"
 #include "data/texts/TimeUtil.h"
+#include "engine/draw/WorldCamera.h"
+#include "engine/draw/WorldView.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
@@ -22,6 +24,13 @@ const Sprite* GoodsOf(const ItemData& store) {
             if (const ItemData* data = ItemLoader::Instance().Get(item->Name))
                 return &Service<Sprites>().Get(data->Image ? data->Image.Name() : data->Name);
     return nullptr;
+}
+
+// From further away the time can't be read, and only hides the land.
+bool IsReadable() {
+    constexpr float farthest = 8;
+    const WorldCamera* camera = Service<WorldView>().MainCamera();
+    return !camera || camera->OrthographicSize() < farthest;
 }
 } // namespace
 
@@ -50,7 +59,7 @@ void ItemSign::Draw() {
     _sign->NeedChild("Ready").SetActive(toReward == 0 && item->Data->DropRewardCooldown.Max > 0);
     DrawStock(item);
     Object& timer = _sign->NeedChild("Timer");
-    const auto seconds = item ? SecondsToShow(*item) : std::nullopt;
+    const auto seconds = item && IsReadable() ? SecondsToShow(*item) : std::nullopt;
     timer.SetActive(seconds.has_value());
     if (!seconds) return;
     timer.SetPosition({0, _stock > 0 ? -float(item->Height()) - 0.02f : 0.f});
