@@ -7,18 +7,20 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/LazyGrid.h"
-#include "engine/ui/Slider.h"
 #include "framework/windows/WindowManager.h"
 #include "screens/collection/CollectionCard.h"
 #include "screens/collection/CollectionTab.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/stuff/StuffDisplay.h"
+#include "ui/widgets/CommonProgressBar.h"
 #include "ui/windows/ItemCollectionRewardWindow.h"
 
 namespace Purrfold {
 
 namespace {
+
+constexpr float filling = 0.7f; // seconds
 
 // The first thing that it gives.
 const Sprite* PictureOf(const CollectionRewardSettings& row) {
@@ -117,20 +119,18 @@ void ItemCollectionGridWindow::OnCardOpened() {
 
 // ---- The bar
 
-void ItemCollectionGridWindow::MoveBar(int position, int length) {
-    SetText("Book/Progress/Text", length > 0 ? std::to_string(position) + "/" + std::to_string(length) : "");
-    auto& bar = Owner().NeedChild("Book/Progress").Need<ProgressBar>();
-    const float to = length > 0 ? float(position) / float(length) : 1;
-    constexpr float moving = 0.7f;
-    Service<Tweens>().Kill(bar);
-    Tween::Value<float>(bar, std::exchange(_bar, to), to, moving, [&bar](float v) {
-        bar.SetValue(v);
-    }).With(Ease::OutQuad);
+AgileProgressBar& ItemCollectionGridWindow::Bar() const {
+    return Owner().NeedChild("Book/Progress").Need<AgileProgressBar>();
 }
 
 void ItemCollectionGridWindow::ShowSegment() {
     const CollectionSegment segment = SegmentAt(CollectionRewards(), _opened);
-    MoveBar(segment.position, segment.length);
+    auto& bar = Bar();
+    const bool isSame = bar.IsInitialized() && bar.TotalValue() == segment.length;
+    if (isSame && bar.CurrentValue() < float(segment.position))
+        bar.UpdateValues(float(segment.position), 0, filling);
+    else
+        bar.Init(segment.length, float(segment.position), 0);
     Object& prize = Owner().NeedChild("Book/Progress/Prize");
     prize.SetActive(segment.next != nullptr);
     if (segment.next) prize.Need<Image>().SetSprite(PictureOf(*segment.next));
@@ -142,9 +142,8 @@ void ItemCollectionGridWindow::Celebrate(const CollectionRewardSettings& reached
         {.picture = PictureOf(reached),
          .title = Translate("new_reward_wnd_collection_title"),
          .description = Translate("new_reward_wnd_description")});
-    const CollectionSegment passed = SegmentAt(CollectionRewards(), reached.KnownItemsCount - 1);
-    MoveBar(passed.length, passed.length);
-    Tween::PunchScale(Owner().NeedChild("Book/Progress/Prize"), {0.2f, 0.2f}, 1, 3, 1).Delay(0.7f);
+    Bar().UpdateValues(float(Bar().TotalValue()), 0, filling);
+    Tween::PunchScale(Owner().NeedChild("Book/Progress/Prize"), {0.2f, 0.2f}, 1, 3, 1).Delay(filling);
     constexpr RealSeconds pause{2.5};
     _nextSegment = Service<Scheduler>().After(pause, [this] { ShowSegment(); });
 }
