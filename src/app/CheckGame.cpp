@@ -67,8 +67,8 @@ std::vector<std::string> CheckLooks() {
     for (const std::string& file : Service<Sprites>().PageFiles())
         Guard("Atlas", [&] { Picture::Load(file); });
     for (const std::string& name : NamesIn("Skeletons", ".json"))
-        if (name != "cat" && name != "automerger") // templates show them in each of their skins
-            Service<Skeletons>().Get(name);
+        if (name != "cat" && name != "automerger" && name != "enemy_slime")
+            Service<Skeletons>().Get(name); // templates show the others in each of their skins
     for (const std::string& name : NamesIn("Effects", ".json"))
         if (const auto effect = ParticleSettings::Load(name); !effect) faults.push_back(effect.Reason());
     std::set<std::string> folders;

@@ -42,7 +42,7 @@ TEST(FilmStrips, EveryClipMoves) {
     Film("cat/tabby", {"cheer", "play", "going_sleep", "sleep"});
     Film("cat/calico", {"idle", "cat_idle01", "cat_idle02", "cat_flying_cloud"});
     Film("cat/tuxedo", {"player_moves_cloud", "death"});
-    Film("enemy_slime", {"idle", "walk", "death"});
+    Film("enemy_slime/queen", {"idle", "walk", "death"});
     Film("enemy_mouse", {"idle", "walk", "death"});
     Film("enemy_raven", {"idle", "walk", "death"});
     Film("automerger/bunny/2", {"idle", "cat_flying_cloud", "collects_energy", "sleep"});

@@ -25,8 +25,8 @@ PESTS = (
     ('raven', 'Grumpy raven', 'Thinks that the harbour belongs to him.', 2, 'Rare', 'beat_raven', 14, 3, '7-11', 45, 2, 6, 11, 16, 'raven'),
 )
 
-PEST_LOOKS = (('slime_green', 'enemy_slime', 0.8, ''), ('slime_blue', 'enemy_slime', 0.95, '#8FC8FF'),
-              ('slime_queen', 'enemy_slime', 1.6, '#E0A0FF'), ('mouse', 'enemy_mouse', 0.8, ''), ('raven', 'enemy_raven', 1, ''))
+PEST_LOOKS = (('slime_green', 'enemy_slime_green', 0.8, ''), ('slime_blue', 'enemy_slime_blue', 0.95, ''),
+              ('slime_queen', 'enemy_slime_queen', 1.6, ''), ('mouse', 'enemy_mouse', 0.8, ''), ('raven', 'enemy_raven', 1, ''))
 
 # type, English names of its three looks, cat power that unlocks it, price before that, effect colours,
 # what it learns to merge at levels 1, 3, 5 and 7
