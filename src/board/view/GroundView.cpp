@@ -138,9 +138,9 @@ void GroundView::BuildLayer(int layer) {
             }
             break;
         case Growth:
-            if (isDead) break;
-            if (const Sprite* growth = GrowthOn(_board->TerrainName(cell), cell))
-                _growths.push_back({growth, cell});
+            if (const Sprite* growth =
+                    isDead ? DeadGrowthOn(cell) : GrowthOn(_board->TerrainName(cell), cell))
+                _growths.push_back({growth, cell, tint});
             break;
         case Thorns:
             if (ground.CheckFlag(FieldStatus::SUPER_DEAD)) Add(&Service<Sprites>().Get("dead_thorns"), cell);
@@ -202,8 +202,8 @@ void GroundView::Paint(Painter& painter, const Transform& toFrame, float alpha) 
     for (const Piece& piece : _pieces)
         paint(*piece.sprite, piece.place, piece.tint);
     // Nothing grows out of the things that stand there.
-    for (const auto& [growth, cell] : _growths)
-        if (!_board->ItemAt(cell)) paint(*growth, PlaceOf(cell) + GrowthShift(cell), {});
+    for (const auto& [growth, cell, tint] : _growths)
+        if (!_board->ItemAt(cell)) paint(*growth, PlaceOf(cell) + GrowthShift(cell), tint);
     PaintDips(painter, toFrame);
     // New life grows over the dead land, and shines for a moment.
     for (const Waking& waking : _waking) {
