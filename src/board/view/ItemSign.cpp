@@ -26,7 +26,7 @@ const Sprite* GoodsOf(const ItemData& store) {
     return nullptr;
 }
 
-// From further away the time can't be read, and only hides the land.
+// From further away numbers can't be read, and only hide the land.
 bool IsReadable() {
     constexpr float farthest = 8;
     const WorldCamera* camera = Service<WorldView>().MainCamera();
@@ -57,7 +57,7 @@ void ItemSign::Draw() {
     if (item && (!_world.board.IsAwake(*item) || item->User == ItemUser::Hand)) item = nullptr;
     const auto toReward = item ? _world.items.SecondsToReward(_item) : std::nullopt;
     _sign->NeedChild("Ready").SetActive(toReward == 0 && item->Data->DropRewardCooldown.Max > 0);
-    DrawStock(item);
+    DrawStock(IsReadable() ? item : nullptr);
     Object& timer = _sign->NeedChild("Timer");
     const auto seconds = item && IsReadable() ? SecondsToShow(*item) : std::nullopt;
     timer.SetActive(seconds.has_value());
