@@ -2,6 +2,7 @@
 
 #include "board/World.h"
 #include "board/view/BoardView.h"
+#include "board/view/Glints.h"
 #include "board/view/QuadHeal.h"
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/LevelData.h"
@@ -75,6 +76,7 @@ Object& BuildBoardScene(Scene& scene) {
     scene.AddObject("Background").Add<WorldBackground>().Show(camera.BoardArea());
     Object& board = scene.AddObject("Board");
     auto& view = board.Add<BoardView>(world, camera);
+    board.Add<Glints>(world.board, view.Effects());
     Service<BoardSceneBuilt>()(scene, view);
     return board;
 }
