@@ -31,12 +31,16 @@ struct GrownCamp : BoardScenePlay {
         for (const CellCoords cell : board.Cells())
             if (board.At(cell).IsDead()) world.deadLand.HealFull(cell, RewardSource::COMPLETE_HEAL);
         Play(6);
-        const ItemData& yarn = *ItemLoader::Instance().Get("yarn_1");
+        std::vector<const ItemData*> kinds; // of one cell each
+        for (const ItemData* item : ItemLoader::Instance().GetAll())
+            if (item->Width == 1 && item->Height == 1) kinds.push_back(item);
+        std::size_t next = 0;
         for (const CellCoords cell : board.Cells()) {
             if (!board.IsEmpty(cell)) continue;
+            const ItemData& item = *kinds[next++ % kinds.size()];
             const Board::Act act(board);
             board.Tell(
-                ItemAppeared{board.Place(Board::NewItem(yarn), cell), yarn.Name, cell, ItemEntry::Placed});
+                ItemAppeared{board.Place(Board::NewItem(item), cell), item.Name, cell, ItemEntry::Placed});
         }
         for (int i = 0; i < 60; ++i)
             Service<CatsOnBoard>().AddCatAtCell(*CatLoader::Instance().Get("tabby_3"),

@@ -38,7 +38,7 @@ struct Sheet : BoardScenePlay {
         view.SetSorting(SortingLayer("Bubbles"), 1 + place);
         // Large ones are shown in one cell as well.
         view.pose.size = 1 / float(std::max(item.Width, item.Height));
-        view.pose.shift.y = 0.42f * float(item.Height - 1);
+        view.pose.shift.y = 0.46f * float(item.Height - 1);
         ++place;
     }
     void Save(const std::string& name) {
@@ -60,8 +60,8 @@ TEST(ItemSheet, EverythingHasAPictureThatFitsItsCell) {
     for (const ItemData* item : ItemLoader::Instance().GetAll()) {
         const Sprite* picture = Service<Sprites>().Find(item->Image ? item->Image.Name() : item->Name);
         ASSERT_TRUE(picture) << item->Name;
-        EXPECT_LT(picture->trimmed.width, 1.3f * float(item->Width)) << item->Name;
-        EXPECT_LT(picture->trimmed.height, 1.3f * float(item->Height)) << item->Name;
+        EXPECT_LE(picture->trimmed.width, float(item->Width)) << item->Name;
+        EXPECT_LE(picture->trimmed.height, float(item->Height)) << item->Name;
     }
 }
 

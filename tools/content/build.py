@@ -21,7 +21,7 @@ def growth_of(name, names):
     count = sum(other.rpartition('_')[0] == series and other[-1].isdigit() for other in names)
     if not level.isdigit() or count < 2:
         return 1
-    first, last = 0.74 if count > 4 else 0.85, 1.1
+    first, last = 0.74 if count > 4 else 0.85, 1.04
     return first + (last - first) * (int(level) - 1) / (count - 1)
 
 
@@ -41,7 +41,7 @@ def write_pictures(items, chains, families):
     for name, drawing in pictures:
         source = 'svg:' + (drawing if '.svg' in drawing else f'{drawing}.svg')
         growth = growth_of(name, small) if name in small else 1
-        writer.writerow((name, source, 256 if name in large else 128, round(130 / growth), 'outline'))
+        writer.writerow((name, source, 256 if name in large else 128, round(130 / growth), 'cell'))
     save(ROOT / 'content/art/items.csv', out.getvalue())
 
 

@@ -6,7 +6,7 @@
 namespace Purrfold {
 
 namespace {
-constexpr float foot = 0.42f; // below the middle
+constexpr float foot = 0.46f; // below the middle
 }
 
 float ScaleToFit(const Sprite& sprite, float size) {
