@@ -36,6 +36,7 @@ void CatCard::ShowOffer(std::shared_ptr<ShopSlotState> slot, std::function<void(
     ShowParts(false);
     auto& offer = Service<Templates>().Make<ShopItem>("Shop/Item", &Owner());
     _offer = &offer.Owner();
+    Area::Of(*_offer).SetSize(Area::Of(Owner()).Size());
     offer.SetSlot(std::move(slot));
     offer.Life() += offer.bought.Connect(std::move(onBought));
     onTap = onMerge = [] {};

@@ -162,7 +162,9 @@ void CatsCollection::OnUpdate() {
     _book.Read();
     ShowTabs();
     ShowTotals();
-    if (!_type && !ShownTypes(_book).empty()) return OpenTab(ShownTypes(_book).front());
+    const auto types = ShownTypes(_book);
+    const bool hasLeft = _type && !_book.HasType(_type) && _resultPlace < 0;
+    if (hasLeft || (!_type && !types.empty())) return OpenTab(types.empty() ? nullptr : types.front());
     auto before = _cards->Keys();
     std::erase(before, static_cast<const void*>(_offer.get()));
     auto now = CardsOfTab();

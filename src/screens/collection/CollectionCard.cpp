@@ -70,6 +70,7 @@ void CollectionCard::OnCreated() {
 void CollectionCard::ShowFace(std::string_view face) {
     for (const char* one : {"Unknown", "Waiting", "Known"})
         Owner().NeedChild(one).SetActive(one == face);
+    Need<Button>().SetEnabled(face == "Waiting");
 }
 
 void CollectionCard::Show(const ICollectionItemData& model) {

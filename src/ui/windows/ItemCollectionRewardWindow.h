@@ -19,6 +19,7 @@ public:
         std::string title, description = {}; // ready to show
         Source source = Source::Plain;
         std::optional<CellCoords> cell = {};
+        std::string figure = {}; // of a cat, in place of the picture
     };
     ItemCollectionRewardWindow();
     void SetArgs(const Args& args);

@@ -81,12 +81,32 @@ TEST(CollectionWindow, TapsOpenCardsAndReachThePresents) {
     EXPECT_TRUE(play.Open("ItemCollectionRewardWindow"));
     play.Play(2);
     play.SavePicture("book_present");
+    EXPECT_EQ(play.TextAt("ItemCollectionRewardWindow/Window/Body/Description"), "Gems: +3");
     play.Tap("ItemCollectionRewardWindow/Window/Buttons/Ok");
     play.Play(2);
     play.SavePicture("book_cards");
     play.Tap("ItemCollectionGridWindow/Book/Cards/Back");
     play.Play(0.3);
     EXPECT_EQ(play.TextAt("ItemCollectionGridWindow/Book/Progress/Text").substr(0, 2), "0/");
+}
+
+TEST(CollectionWindow, ACatAmongThePresentsIsSeenAndComes) {
+    BookPlay play;
+    play.Learn(100, 0);
+    const auto& rows = Service<ICollectionRewardSettingsProvider>().Settings();
+    const auto row = std::ranges::find(rows, "campcat_siamese_3", &CollectionRewardSettings::RewardName);
+    ASSERT_NE(row, rows.end());
+    ASSERT_GE(int(Player().KnownItemsAndCats.size()), row->KnownItemsCount);
+    Player().KnownItemsAndCats.resize(std::size_t(row->KnownItemsCount));
+    Player().ItemsAndCatsReadyForTap.Silent().assign(1, "yarn_1");
+    auto& window = play.OpenBook<ItemCollectionGridWindow>({ItemLoader::Instance().Get("yarn_1")});
+    EXPECT_TRUE(window.Owner().NeedChild("Book/Progress/Prize/Figure").IsActive());
+    LazyGrid& cards = play.Cards(window, "Book/Cards/View/Content");
+    play.Tap(*cards.CellOf(cards.Keys()[0]));
+    play.Play(2);
+    EXPECT_TRUE(
+        play.Open("ItemCollectionRewardWindow")->Owner().NeedChild("Window/Body/Picture/Figure").IsActive());
+    EXPECT_EQ(play.CatsNamed("siamese_3"), 1);
 }
 
 TEST(CollectionWindow, AFullBookHasOnlyTheCardsInView) {
@@ -187,6 +207,19 @@ TEST(CatsBookWindow, TheFirstCatComesIntoTheOpenBook) {
     EXPECT_TRUE(play.Cards(window, "Book/Tabs/Content").CellOf(type));
     EXPECT_EQ(play.Cards(window, "Book/Cards/Content").Keys().size(), 1u);
     EXPECT_FALSE(window.Owner().NeedChild("Book/Empty").IsActive());
+}
+
+TEST(CatsBookWindow, AnotherFamilyOpensWhenTheLastOfOneLeaves) {
+    BookPlay play;
+    play.AddCats("calico_1", 1);
+    play.AddCats("siamese_1", 1);
+    auto& window = play.OpenBook<CatsCollection>();
+    const auto* type = CatLoader::Instance().Get("siamese_1")->Type;
+    play.Tap(*play.Cards(window, "Book/Tabs/Content").CellOf(type));
+    WorldCats::Find()->RemoveCat(*WorldCats::Find()->All().back()->state);
+    play.Frames(3);
+    EXPECT_FALSE(play.Cards(window, "Book/Tabs/Content").CellOf(type));
+    EXPECT_FALSE(play.Cards(window, "Book/Cards/Content").Keys().empty());
 }
 
 TEST(CatsBookWindow, ATapOnACardFindsTheCatOnTheBoard) {
