@@ -98,7 +98,8 @@ void CollectionCard::ShowOpened() {
     ShowFace("Known");
     Owner().NeedChild("Name").Need<Label>().SetText(Translate(_model->Label));
     Owner().NeedChild("Known/Description").Need<Label>().SetText(DescriptionOf(*_model));
-    ShowPicture(Owner().NeedChild("Known/Picture"), LookOf(*_model));
+    constexpr float figureScale = 1.1f; // as large as the pictures of things
+    ShowPicture(Owner().NeedChild("Known/Picture"), LookOf(*_model), figureScale);
 }
 
 void CollectionCard::OnTap() {
