@@ -5,6 +5,7 @@
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "engine/draw/Sprites.h"
 #include "engine/scene/Stage.h"
 #include "engine/sound/Sounds.h"
 #include "engine/time/Scheduler.h"
@@ -21,7 +22,7 @@ namespace Purrfold {
 
 namespace {
 
-// The row of tabs never looks bare.
+// Families that the player has yet to meet.
 constexpr std::array<char, 5> emptyTabs{};
 bool IsEmptyTab(LazyGrid::Key key) {
     return key >= emptyTabs.data() && key < emptyTabs.data() + emptyTabs.size();
@@ -84,19 +85,22 @@ void CatsCollection::ShowTabs() {
 void CatsCollection::FillTab(Object& tab, const CollectionTypeData* type) {
     auto& button = tab.Need<CatTab>();
     button.onTap = type ? [this, type] { OpenTab(type); } : std::function<void()>();
+    tab.Need<Button>().SetEnabled(type != nullptr);
     const bool isOpen = type && type == _type;
     tab.Need<Image>().SetSprite(isOpen ? "ui_tab_active" : "ui_tab");
     tab.Need<Image>().SetAlpha(type ? 1 : 0.4f);
-    for (const char* part : {"Name", "Picture", "Power", "Paw"})
+    for (const char* part : {"Power", "Paw"})
         tab.NeedChild(part).SetActive(type != nullptr);
     tab.NeedChild("Badge").SetActive(type && _book.CanMerge(type));
-    if (!type) return;
+    auto& picture = tab.NeedChild("Picture").Need<Image>();
+    constexpr Color unmet{0.35f, 0.28f, 0.32f, 0.5f};
+    picture.SetSprite(type ? type->Image.GetSprite() : &Service<Sprites>().Get("tabby"));
+    picture.SetTint(type ? Color{} : unmet);
     constexpr Color onPaper = Color::FromBytes(110, 68, 48), onWood = Color::FromBytes(255, 245, 224);
     auto& name = tab.NeedChild("Name").Need<Label>();
-    name.SetText(Translate(type->Label));
-    name.SetColor(isOpen ? onPaper : onWood);
-    tab.NeedChild("Picture").Need<Image>().SetSprite(type->Image.GetSprite());
-    tab.NeedChild("Power").Need<Label>().SetText(std::to_string(_book.TotalPower(type)));
+    name.SetText(type ? Translate(type->Label) : "???");
+    name.SetColor(isOpen || !type ? onPaper : onWood);
+    if (type) tab.NeedChild("Power").Need<Label>().SetText(std::to_string(_book.TotalPower(type)));
 }
 
 void CatsCollection::OpenTab(const CollectionTypeData* type) {
