@@ -61,9 +61,8 @@ void SuggestBuyBigWindow::TellAbout(const ItemState& item) {
     const float fade = data->GetFadeTime();
     if (fade <= 0) return;
     const double age = double(NowSeconds() - item.InitTime);
-    Owner().NeedChild("Window/Body/Time").SetActive(true);
     Owner()
-        .NeedChild("Window/Body/Time/Text")
+        .NeedChild("Window/Body/Time")
         .Need<CountDown>()
         .StartCount(Now().PlusSeconds(std::llrint(fade - age)));
 }

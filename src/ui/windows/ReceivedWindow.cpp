@@ -1,7 +1,8 @@
-#include "screens/items/PromoRewardWindow.h"
+#include "ui/windows/ReceivedWindow.h"
 
 #include "data/formats/CatalogueLookups.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
 #include "ui/stuff/StuffViewer.h"
 
@@ -11,19 +12,23 @@ namespace {
 constexpr int shownAtOnce = 3;
 }
 
-void PromoRewardWindow::SetArgs(const Args& args) {
-    SetText("Window/Title/Text", Translate("new_reward_wnd_video_title"));
+void ReceivedWindow::SetArgs(const Args& args) {
+    SetText("Window/Title/Text", args.title);
+    SetText("Window/Body/Text", args.text);
+    if (args.text.empty()) Area::Of(Owner().NeedChild("Window/Body/Goods")).SetMargins(0, 0, 0, 0);
     SetText("Window/Buttons/Ok/Text", Translate("win_great"));
     OnClick("Window/Buttons/Ok", [this] { Close(); });
-    _scroll = &Owner().NeedChild("Window/Body/Cards").Need<ScrollView>();
-    for (const RewardData* reward : args.rewards)
-        for (const StuffPointer& stuff : reward ? reward->Stuff : StuffList())
-            if (Object* card = StuffViewer::PrintStuffLarge(stuff, *_scroll->Content()))
-                _cards.push_back(card);
+    _scroll = &Owner().NeedChild("Window/Body/Goods/Cards").Need<ScrollView>();
+    for (const StuffPointer& stuff : args.goods)
+        if (Object* card = StuffViewer::PrintStuffLarge(stuff, *_scroll->Content())) _cards.push_back(card);
+    Object& picture = Owner().NeedChild("Window/Body/Goods/Picture");
+    picture.SetActive(_cards.empty() && args.picture);
+    picture.Need<Image>().SetSprite(args.picture);
 
     const bool scrolls = int(_cards.size()) > shownAtOnce;
     _scroll->SetHorizontal(scrolls);
-    for (const auto& [path, delta] : {std::pair("Window/Body/Left", -1), std::pair("Window/Body/Right", 1)}) {
+    for (const auto& [path, delta] :
+         {std::pair("Window/Body/Goods/Left", -1), std::pair("Window/Body/Goods/Right", 1)}) {
         Owner().NeedChild(path).SetActive(scrolls);
         OnClick(path, [this, delta = delta] { ChangeScrollRectHorPosition(delta); });
     }
@@ -31,7 +36,7 @@ void PromoRewardWindow::SetArgs(const Args& args) {
     UpdateArrowsView();
 }
 
-void PromoRewardWindow::ChangeScrollRectHorPosition(int delta) {
+void ReceivedWindow::ChangeScrollRectHorPosition(int delta) {
     constexpr float sliding = 0.5f;
     const int last = int(_cards.size()) - shownAtOnce;
     const float position = std::clamp(_scroll->NormalizedPosition().x, 0.f, 1.f);
@@ -41,10 +46,10 @@ void PromoRewardWindow::ChangeScrollRectHorPosition(int delta) {
     _scroll->CenterToItem(*_cards.at(std::size_t(next + shownAtOnce / 2)), sliding);
 }
 
-void PromoRewardWindow::UpdateArrowsView() {
+void ReceivedWindow::UpdateArrowsView() {
     const float position = _scroll->NormalizedPosition().x;
-    Owner().NeedChild("Window/Body/Left").Need<Button>().SetInteractable(position > 0.1f);
-    Owner().NeedChild("Window/Body/Right").Need<Button>().SetInteractable(position < 0.9f);
+    Owner().NeedChild("Window/Body/Goods/Left").Need<Button>().SetInteractable(position > 0.1f);
+    Owner().NeedChild("Window/Body/Goods/Right").Need<Button>().SetInteractable(position < 0.9f);
 }
 
 } // namespace Purrfold
