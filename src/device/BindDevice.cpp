@@ -2,8 +2,10 @@
 
 #include "device/audio/SoundManager.h"
 #include "device/consent/GDPRService.h"
+#include "device/settings/PromoView.h"
 #include "device/settings/PurchasesSettingWindow.h"
 #include "device/settings/SettingsWindow.h"
+#include "engine/templates/ComponentRegistry.h"
 #include "framework/windows/WindowManager.h"
 #include "ui/Doors.h"
 
@@ -21,6 +23,7 @@ void RegisterDeviceWindows(WindowManager& windows) {
 } // namespace
 
 void BindDevice(GameContext& context) {
+    AddSettingsComponents(context.Get<ComponentRegistry>());
     RegisterDeviceWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
     context.Lend<GameSounds>(&context.Get<SoundManager>());
     context.Get<MusicManager>();

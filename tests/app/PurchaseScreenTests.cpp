@@ -4,6 +4,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/OfferLoaders.h"
 #include "data/catalogue/PresetsLoader.h"
+#include "data/texts/TranslateManager.h"
 #include "framework/windows/WindowManager.h"
 #include "shop/ads/LocalAds.h"
 #include "shop/chests/TimedChestsStorage.h"
@@ -15,6 +16,7 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/purchases/PurchaseButton.h"
+#include "ui/windows/ReceivedWindow.h"
 
 using namespace Purrfold;
 
@@ -80,6 +82,27 @@ TEST_F(PurchaseScreenTest, EachResultHasItsWindow) {
         play.Play(1.5);
     }
     play.context.Lend<Purchases>(nullptr);
+}
+
+TEST_F(PurchaseScreenTest, ThePlayerSeesWhatHasCome) {
+    const auto show = [&](StuffList goods, const std::string& text, const std::string& picture) {
+        ReceivedWindow::Args args;
+        args.title = Service<ITranslateManager>().Get("purchase_thanks");
+        args.text = Service<ITranslateManager>().Get(text);
+        args.goods = std::move(goods);
+        args.picture = Service<Sprites>().Find(PresetsLoader::Instance().Get("purrfold.gems.2")->View);
+        auto* window = Service<IWindowManager>().Show<ReceivedWindow>(args);
+        play.Play(1.2);
+        play.SavePicture(picture);
+        window->Close();
+        play.Play(1);
+    };
+    const auto gems = std::make_shared<StuffMoney>(MoneyName::GEMS, 270);
+    const auto cat = std::make_shared<StuffItem>("yarn_3", 2);
+    show({gems}, "purchase_arrived", "received_1");
+    show({gems, cat}, "purchase_arrived", "received_2");
+    show({gems, cat, cat, cat, gems}, "purchase_arrived", "received_5");
+    show({}, "purchase_waits_at_home", "received_none");
 }
 
 TEST_F(PurchaseScreenTest, AVideoClosedEarlyPaysNothingAndLetsThePlayerGoOn) {

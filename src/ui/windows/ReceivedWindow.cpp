@@ -16,24 +16,30 @@ void ReceivedWindow::SetArgs(const Args& args) {
     SetText("Window/Title/Text", args.title);
     SetText("Window/Body/Text", args.text);
     if (args.text.empty()) Area::Of(Owner().NeedChild("Window/Body/Goods")).SetMargins(0, 0, 0, 0);
+    const bool scrolls = int(args.goods.size()) > shownAtOnce;
     SetText("Window/Buttons/Ok/Text", Translate("win_great"));
     OnClick("Window/Buttons/Ok", [this] { Close(); });
     _scroll = &Owner().NeedChild("Window/Body/Goods/Cards").Need<ScrollView>();
+    Object& row = scrolls ? *_scroll->Content() : Owner().NeedChild("Window/Body/Goods/Few");
     for (const StuffPointer& stuff : args.goods)
-        if (Object* card = StuffViewer::PrintStuffLarge(stuff, *_scroll->Content())) _cards.push_back(card);
+        if (Object* card = StuffViewer::PrintStuffLarge(stuff, row)) _cards.push_back(card);
     Object& picture = Owner().NeedChild("Window/Body/Goods/Picture");
     picture.SetActive(_cards.empty() && args.picture);
     picture.Need<Image>().SetSprite(args.picture);
 
-    const bool scrolls = int(_cards.size()) > shownAtOnce;
-    _scroll->SetHorizontal(scrolls);
+    _scroll->Owner().SetActive(scrolls);
     for (const auto& [path, delta] :
          {std::pair("Window/Body/Goods/Left", -1), std::pair("Window/Body/Goods/Right", 1)}) {
         Owner().NeedChild(path).SetActive(scrolls);
         OnClick(path, [this, delta = delta] { ChangeScrollRectHorPosition(delta); });
     }
+    if (!scrolls) return;
     Life() += _scroll->scrolled.Connect([this](Vec2) { UpdateArrowsView(); });
-    UpdateArrowsView();
+}
+
+void ReceivedWindow::OnStarted() {
+    Popup::OnStarted();
+    if (_scroll->Owner().IsActive()) _scroll->SetNormalizedPosition({0, 0});
 }
 
 void ReceivedWindow::ChangeScrollRectHorPosition(int delta) {

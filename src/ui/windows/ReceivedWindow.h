@@ -19,6 +19,7 @@ public:
         const Sprite* picture = nullptr; // when there are no goods to show
     };
     void SetArgs(const Args& args);
+    void OnStarted() override;
 
 private:
     void ChangeScrollRectHorPosition(int delta); // to the next card on that side
