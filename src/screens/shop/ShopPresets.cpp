@@ -46,6 +46,7 @@ Task<> WatchForReward() {
     if (!reward) co_return;
     RewardOptions options;
     options.Color = BubbleColor::PINK;
+    options.RewardNames = {reward->Name};
     if (Service<Location>().IsCamp()) options.Coords = CellCoords{22, 37};
     // Drawn here, so that the player is shown what comes.
     const StuffList goods = StuffViewer::Fix(RewardCompiler::CompileRewardStuff(*reward, options));
