@@ -105,6 +105,19 @@ TEST_F(PurchaseScreenTest, ThePlayerSeesWhatHasCome) {
     show({}, "purchase_waits_at_home", "received_none");
 }
 
+TEST_F(PurchaseScreenTest, EachOfferFitsItsWindow) {
+    for (const char* product : {"purrfold.welcome.1", "purrfold.welcome.3", "purrfold.isles.both"}) {
+        SuggestBuyBigWindow::Args args;
+        args.preset = PresetsLoader::Instance().Get(product);
+        auto* window = Service<IWindowManager>().Show<SuggestBuyBigWindow>(std::move(args));
+        play.Play(1);
+        EXPECT_FALSE(play.Need("SuggestBuyBigWindow/Window/Body/Goods").Children().empty()) << product;
+        play.SavePicture("offer_" + std::string(product));
+        window->Close();
+        play.Play(1);
+    }
+}
+
 TEST_F(PurchaseScreenTest, AVideoClosedEarlyPaysNothingAndLetsThePlayerGoOn) {
     Service<IADManager>().Initialize();
     std::vector<bool> rewarded;

@@ -63,7 +63,10 @@ TaskSource<DeliveryOutcome> PurchaseDelivery::Deliver(const PurchaseResult& boug
 Task<> PurchaseDelivery::Work(PurchaseResult bought, Outcome outcome) {
     try {
         auto handingOver = HandOver(bought, outcome);
-        if (co_await handingOver) co_await ConfirmWhenSaved(bought);
+        if (co_await handingOver) {
+            auto confirming = ConfirmWhenSaved(bought);
+            co_await confirming;
+        }
     } catch (const std::exception& error) {
         LogError("[PurchaseDelivery] " + bought.Bought.TransactionId + ": " + error.what());
     }
