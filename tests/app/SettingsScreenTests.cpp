@@ -1,4 +1,5 @@
 // The settings as the player meets them: opened, switched, closed, and opened again after a restart.
+#include "RoadGame.h"
 #include "ScreenPlay.h"
 #include "data/ConditionSources.h"
 #include "data/catalogue/ConstantsLoader.h"
@@ -12,12 +13,13 @@
 #include "state/money/MaxMoney.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/Doors.h"
 
 using namespace Purrfold;
 
 namespace {
 
-SettingsWindow& Open(ScreenPlay& play) {
+SettingsWindow& Open(PlayTest& play) {
     OpenSettings();
     play.Play(0.3);
     return *dynamic_cast<SettingsWindow*>(Service<IWindowManager>().GetWindow(SettingsWindow::Id));
@@ -104,6 +106,21 @@ TEST(SettingsScreenTest, PurchasesAreSwitchedBehindTheirGate) {
         EXPECT_EQ(SettingsPreset::GameSettings().purchases, !isRight);
     }
     EXPECT_TRUE(play.Find("PurchasesDisabledInfoWindow"));
+}
+
+TEST(SettingsScreenTest, AReportIsOpenedBehindThePlaceThatSpeaksAnotherLanguage) {
+    RoadGame game;
+    game.Start("Camp");
+    std::string happened;
+    const Connection arriving = Service<GameScene>().arrived.Connect([&] { happened += "arrived "; });
+    Service<Doors>().bugReport = [&](const std::string&) { happened += "reported"; };
+    SettingsWindow& settings = Open(game);
+    SettingsPreset::GameSettings().SetLocalization("German");
+    settings.ActivateTab(3);
+    game.Frames(2);
+    game.Tap("SettingsWindow/Window/Body/Help/Links/BugReport");
+    game.Settle();
+    EXPECT_EQ(happened, "arrived reported");
 }
 
 TEST(SettingsScreenTest, APromoCodeGivesItsRewardOnce) {
