@@ -5,7 +5,6 @@
 #include "device/settings/PromoView.h"
 #include "device/settings/PurchasesSettingWindow.h"
 #include "device/settings/SettingsWindow.h"
-#include "engine/templates/ComponentRegistry.h"
 #include "framework/windows/WindowManager.h"
 #include "ui/Doors.h"
 
@@ -23,7 +22,7 @@ void RegisterDeviceWindows(WindowManager& windows) {
 } // namespace
 
 void BindDevice(GameContext& context) {
-    AddSettingsComponents(context.Get<ComponentRegistry>());
+    AddSettingsComponents(context);
     RegisterDeviceWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
     context.Lend<GameSounds>(&context.Get<SoundManager>());
     context.Get<MusicManager>();

@@ -118,7 +118,7 @@ TEST(SettingsScreenTest, AReportIsOpenedBehindThePlaceThatSpeaksAnotherLanguage)
     SettingsPreset::GameSettings().SetLocalization("German");
     settings.ActivateTab(3);
     game.Frames(2);
-    game.Tap("SettingsWindow/Window/Body/Help/Links/BugReport");
+    game.Tap("SettingsWindow/Window/Body/Help/BugReport");
     game.Settle();
     EXPECT_EQ(happened, "arrived reported");
 }

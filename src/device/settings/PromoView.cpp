@@ -134,8 +134,8 @@ void PromoView::ShowLine(std::string_view mark, const std::string& text) {
     Owner().NeedChild("Status").Need<Label>().SetText(text);
 }
 
-void AddSettingsComponents(ComponentRegistry& registry) {
-    registry.Add<PromoView>("PromoView");
+void AddSettingsComponents(GameContext& context) {
+    context.Get<ComponentRegistry>().Add<PromoView>("PromoView");
 }
 
 } // namespace Purrfold

@@ -38,7 +38,7 @@ private:
     Connection _checking;
 };
 
-class ComponentRegistry;
-void AddSettingsComponents(ComponentRegistry& registry);
+class GameContext;
+void AddSettingsComponents(GameContext& context);
 
 } // namespace Purrfold

@@ -140,17 +140,17 @@ void SettingsWindow::BindChoices() {
     OnClick("Window/Body/General/Graphics/Next", [this] { _settings.ChangeGraphics(1); });
     OnClick("Window/Body/General/Purchases/Change",
             [] { Service<IWindowManager>().Show<PurchasesSettingWindow>(); });
-    OnClick("Window/Body/Help/Links/BugReport",
+    OnClick("Window/Body/Help/BugReport",
             [this] { OpenAfterClosing([] { Service<Doors>().bugReport(""); }); });
     Owner()
-        .NeedChild("Window/Body/Help/Links/BugReport")
+        .NeedChild("Window/Body/Help/BugReport")
         .SetActive(Service<Doors>().bugReport.LeadsSomewhere());
     for (const char* page : {"terms", "privacy", "news"})
-        OnClick("Window/Body/Help/Links/" + std::string(page), [page] {
+        OnClick("Window/Body/Help/" + std::string(page), [page] {
             const auto opened = Service<Device>().OpenUrl(Service<UrlManager>().GetUrl(page, true));
             if (!opened) LogWarning("[SettingsWindow] " + opened.Reason());
         });
-    SetText("Window/Body/Help/Links/Version", "Purrfold " + Service<Device>().Info().appVersion);
+    SetText("Window/Body/Help/Version", "Purrfold " + Service<Device>().Info().appVersion);
 }
 
 void SettingsWindow::Refresh() {
