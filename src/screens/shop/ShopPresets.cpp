@@ -84,10 +84,12 @@ void ShopPreset::UpdateView() {
 }
 
 void ShopAdPreset::OnStarted() {
-    Life() += Service<IADManager>().IsRewardedVideoAvailable().Subscribe([this](bool) {
+    const auto follow = [this] {
         const auto& placement = ConstantsLoader::Instance().Constants.BankVideoPlacementName;
         Owner().SetActive(Service<IADManager>().ContentHasAvailable(placement));
-    });
+    };
+    Life() += Service<IADManager>().IsRewardedVideoAvailable().Subscribe([follow](bool) { follow(); });
+    Life() += Service<Scheduler>().Every(RealSeconds{1}, follow); // the last one of the day was watched
     Life() += Owner().NeedChild("Foot/Watch").Need<Button>().clicked.Connect([] {
         Spawn(WatchForReward()).Release();
     });
