@@ -15,7 +15,9 @@
 #include "state/outside/Ads.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/Doors.h"
 #include "ui/purchases/PurchaseButton.h"
+#include "ui/purchases/PurchaseCanceledWindow.h"
 #include "ui/windows/ReceivedWindow.h"
 
 using namespace Purrfold;
@@ -82,6 +84,20 @@ TEST_F(PurchaseScreenTest, EachResultHasItsWindow) {
         play.Play(1.5);
     }
     play.context.Lend<Purchases>(nullptr);
+}
+
+TEST_F(PurchaseScreenTest, AFailedPurchaseLeadsToAReport) {
+    int reports = 0;
+    Service<Doors>().bugReport = [&](const std::string&) { ++reports; };
+    for (const char* id : {PurchaseCanceledWindow::Id, PurchaseCanceledWindow::IosId}) {
+        Service<IWindowManager>().ShowWindow(id, NoArgs{}, {});
+        play.Play(1);
+        play.SavePicture(id);
+        play.Tap(std::string(id) + "/Window/Buttons/Report");
+        play.Play(1.5);
+        EXPECT_FALSE(play.Find(id));
+    }
+    EXPECT_EQ(reports, 2);
 }
 
 TEST_F(PurchaseScreenTest, ThePlayerSeesWhatHasCome) {
@@ -194,7 +210,9 @@ TEST_F(PurchaseScreenTest, ThePretendStoreAndSubscriptionsAreDrawn) {
     OpenSubscription(201, ItemLoader::Instance().Get("chest_gem"));
     play.Play(1);
     play.SavePicture("subscription_full");
-    EXPECT_FALSE(play.Need("SubscriptionWindow/Window/Buttons/Buy").IsActive());
+    Object& buy = play.Need("SubscriptionWindow/Window/Buttons/Buy");
+    EXPECT_FALSE(buy.IsActive());
+    EXPECT_EQ(buy.Need<PurchaseButton>().GetState(), PurchaseButton::State::Owned) << "nor in the shop";
     Service<IWindowManager>().CloseAll({"SubscriptionWindow"});
     play.Play(1.5);
     Service<IWindowManager>().Show<SubscriptionRewardsWindow>({201, 2, 2, 26});

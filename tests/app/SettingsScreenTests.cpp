@@ -31,6 +31,7 @@ TEST(SettingsScreenTest, EachSwitchCountsAtOnceAndIsKept) {
         {"General/Sound", &SettingsPreset::sound},
         {"General/Music", &SettingsPreset::music},
         {"General/Notifications", &SettingsPreset::notifications},
+        {"Gameplay/Tutorial", &SettingsPreset::tutorial},
         {"Gameplay/SellConfirm", &SettingsPreset::sellConfirm},
         {"Gameplay/TapConfirm", &SettingsPreset::tapConfirm},
         {"Gameplay/PreferFive", &SettingsPreset::preferCatFiveMerges},
@@ -54,6 +55,7 @@ TEST(SettingsScreenTest, EachSwitchCountsAtOnceAndIsKept) {
         EXPECT_EQ(SettingsPreset::GameSettings().graphics, Graphics::High);
     }
     ScreenPlay play(data.path);
+    expected["Gameplay/Tutorial"] = true; // for that run only
     for (const auto& [row, flag] : rows)
         EXPECT_EQ(SettingsPreset::GameSettings().*flag, expected[row]) << row;
     EXPECT_EQ(SettingsPreset::GameSettings().graphics, Graphics::High);
@@ -118,7 +120,7 @@ TEST(SettingsScreenTest, AReportIsOpenedBehindThePlaceThatSpeaksAnotherLanguage)
     SettingsPreset::GameSettings().SetLocalization("German");
     settings.ActivateTab(3);
     game.Frames(2);
-    game.Tap("SettingsWindow/Window/Body/Help/BugReport");
+    game.Tap("SettingsWindow/Window/Body/Help/Buttons/BugReport");
     game.Settle();
     EXPECT_EQ(happened, "arrived reported");
 }

@@ -226,6 +226,29 @@ TEST_F(PurchaseTest, WhatFailsOnTheWayLosesAndDoublesNothing) {
     EXPECT_EQ(game.Confirmed(), 2);
 }
 
+TEST_F(PurchaseTest, AStateLoadedWhileItIsSavedGetsTheGoodsToo) {
+    struct SlowSaver final : ProgressSaver {
+        Task<bool> SaveToDisk(std::string) override {
+            co_await Wait(RealSeconds{0.5});
+            co_return true;
+        }
+    };
+    ShopGame game(data.path);
+    game.Begin();
+    game.context.Bind<ProgressSaver>(std::make_unique<SlowSaver>());
+    game.StartBuying("purrfold.gems.1");
+    game.Frames(8);
+    ASSERT_EQ(Player().GrantedPurchases.size(), 1u);
+    game.NewPlayer();
+    const int before = game.Gems();
+    game.Frames(20);
+    EXPECT_EQ(game.Confirmed(), 0) << "this player has nothing of it";
+    Service<PurchaseDelivery>().DeliverPending();
+    game.Frames(20);
+    EXPECT_EQ(game.Gems(), before + 50);
+    EXPECT_EQ(game.Confirmed(), 1);
+}
+
 TEST_F(PurchaseTest, OnlyAReceiptOfTheStoreIsWorthGoods) {
     ShopGame game(data.path);
     game.Begin();

@@ -41,6 +41,7 @@ constexpr SettingSwitch switches[] = {
     {"General/Music", &SettingsPreset::music, [](SettingsPreset& s, bool on) { s.EnableMusic(on); }},
     {"General/Notifications", &SettingsPreset::notifications,
      [](SettingsPreset& s, bool on) { s.EnableNotifications(on); }},
+    {"Gameplay/Tutorial", &SettingsPreset::tutorial, &Store<&SettingsPreset::tutorial>},
     {"Gameplay/SellConfirm", &SettingsPreset::sellConfirm, &Store<&SettingsPreset::sellConfirm>},
     {"Gameplay/TapConfirm", &SettingsPreset::tapConfirm, &Store<&SettingsPreset::tapConfirm>},
     {"Gameplay/PreferFive", &SettingsPreset::preferCatFiveMerges, &PreferFive},
@@ -140,17 +141,17 @@ void SettingsWindow::BindChoices() {
     OnClick("Window/Body/General/Graphics/Next", [this] { _settings.ChangeGraphics(1); });
     OnClick("Window/Body/General/Purchases/Change",
             [] { Service<IWindowManager>().Show<PurchasesSettingWindow>(); });
-    OnClick("Window/Body/Help/BugReport",
+    OnClick("Window/Body/Help/Buttons/BugReport",
             [this] { OpenAfterClosing([] { Service<Doors>().bugReport(""); }); });
     Owner()
-        .NeedChild("Window/Body/Help/BugReport")
+        .NeedChild("Window/Body/Help/Buttons/BugReport")
         .SetActive(Service<Doors>().bugReport.LeadsSomewhere());
-    for (const char* page : {"terms", "privacy", "news"})
-        OnClick("Window/Body/Help/" + std::string(page), [page] {
+    for (const char* page : {"news", "games", "terms", "privacy"})
+        OnClick("Window/Body/Help/Buttons/" + std::string(page), [page] {
             const auto opened = Service<Device>().OpenUrl(Service<UrlManager>().GetUrl(page, true));
             if (!opened) LogWarning("[SettingsWindow] " + opened.Reason());
         });
-    SetText("Window/Body/Help/Version", "Purrfold " + Service<Device>().Info().appVersion);
+    SetText("Window/Body/Help/Buttons/Version", "Purrfold " + Service<Device>().Info().appVersion);
 }
 
 void SettingsWindow::Refresh() {

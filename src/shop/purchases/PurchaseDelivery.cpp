@@ -125,6 +125,8 @@ Task<> PurchaseDelivery::ConfirmWhenSaved(PurchaseResult bought) {
         isSaved = co_await saving;
         if (!isSaved) co_await Wait(SaveAgainAfter);
     }
+    // Another state was loaded meanwhile, and does not know of it: the next place gives it again.
+    if (!IsGranted(bought.Bought.TransactionId)) co_return;
     // Offline it stays open, too, and is confirmed when the connection is back.
     Service<IIAPManager>().Consume(bought.Bought.TransactionId);
 }
