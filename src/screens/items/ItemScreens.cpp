@@ -16,7 +16,6 @@
 #include "screens/items/ItemInfo.h"
 #include "screens/items/ItemTexts.h"
 #include "screens/items/ItemWindow.h"
-#include "screens/items/PromoRewardWindow.h"
 #include "screens/items/SellConfirmWindow.h"
 #include "screens/items/UpgradeWindow.h"
 #include "ui/Doors.h"
@@ -160,7 +159,6 @@ void BindItemScreens(GameContext& context) {
     windows.Register<ChestWindow>("ItemScreens/Chest");
     windows.Register<ChoiceChestWindow>("ItemScreens/Choice");
     windows.Register<CloudLockedWindow>("ItemScreens/CloudLocked");
-    windows.Register<PromoRewardWindow>("ItemScreens/PromoReward");
     windows.Register<GoldCloudWindow>("ItemScreens/GoldCloud");
 
     for (const char* id : {"LockedCloudsWindow", "GoldCloudInfoWindow", "CompensationWindow",

@@ -17,6 +17,7 @@
 #include "quests/WorldQuests.h"
 #include "screens/quests/DailyFinishPopup.h"
 #include "screens/quests/QuestHelper.h"
+#include "state/settings/SettingsPreset.h"
 #include "ui/windows/CommonWindow.h"
 
 #include <cmath>
@@ -176,6 +177,7 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
 }
 
 std::vector<HintHands::Wanted> HintHands::Collect() {
+    if (!SettingsPreset::GameSettings().tutorial) return {};
     std::vector<Wanted> wanted;
     const auto& helpers = Service<QuestHelpers>();
     for (const Ref<QuestHelper>& helper : helpers.shown)

@@ -18,7 +18,7 @@ public:
     static SettingsPreset DefaultSettings();
 
     bool sound = true, music = true;
-    bool tutorial = true;  // never saved
+    bool tutorial = true;  // a hand points at what to do next; never saved, so a new start shows it again
     bool purchases = true; // real money and gems can be spent
     bool notifications = true;
     Purrfold::Language language = Purrfold::Language::Russian;

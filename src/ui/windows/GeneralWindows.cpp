@@ -9,6 +9,7 @@
 #include "ui/windows/InfoWindows.h"
 #include "ui/windows/ItemCollectionRewardWindow.h"
 #include "ui/windows/MessageWindow.h"
+#include "ui/windows/ReceivedWindow.h"
 #include "ui/windows/StartFailedWindow.h"
 
 namespace Purrfold {
@@ -25,6 +26,8 @@ void RegisterGeneralWindows(WindowManager& windows) {
     RegisterPurchaseWindows(windows);
     windows.Register<EmptyPlaceholderWindow>("Windows/Placeholder");
     windows.Register<StartFailedWindow>("Windows/StartFailed");
+    for (const char* id : {ReceivedWindow::Id, "PromoRewardWindow"})
+        windows.Register<ReceivedWindow>("Windows/Received", id);
 }
 
 } // namespace Purrfold
