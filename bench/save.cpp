@@ -1,4 +1,4 @@
-// A full camp: 50 x 50 cells, 1,500 items, 60 cats. Budget: 10 ms to save, 50 ms to load.
+// A full camp: 50 x 50 cells, 1,500 items, 60 cats. Budget: 50 ms to load.
 #include "engine/base/Log.h"
 #include "engine/files/DataFolder.h"
 #include "state/board/LevelJState.h"

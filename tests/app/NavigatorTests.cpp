@@ -2,6 +2,8 @@
 #include "framework/observe/Subscriptions.h"
 #include "framework/windows/ScreenLocker.h"
 #include "state/outside/Location.h"
+#include "state/outside/ProgressSaver.h"
+#include "state/save/CloudPackage.h"
 
 namespace Purrfold {
 namespace {
@@ -41,8 +43,38 @@ TEST(NavigatorTest, AMoveThatFailsHalfWayLeadsToTheMap) {
     game.Start("level_1");
     ASSERT_TRUE(Service<GameScene>().LoadLevel("level_that_nobody_made"));
     game.Settle();
+    ASSERT_TRUE(game.Find("StartFailedWindow")) << "the player is told";
+    game.Tap("StartFailedWindow/Window/Buttons/Retry");
+    game.Play(1); // the window goes
+    game.Settle();
     EXPECT_TRUE(Service<Location>().IsMap());
     EXPECT_FALSE(Service<IScreenLockerManager>().IsLocked()) << "no loading screen stays";
+}
+
+TEST(NavigatorTest, ASaveOfTheCloudStartsTheGameAnew) {
+    RoadGame game;
+    game.Start("Camp");
+    auto saving = Service<ProgressSaver>().SaveToDisk("test");
+    game.Play(1);
+    CloudSaveObject package = ConstructCloudSave();
+    const int coins = Player().Money->GetMoneyValue(MoneyName::COINS);
+    const std::size_t items = Service<Location>().LevelState->Items.Count();
+    Player().Money->SetMoneyValue(MoneyName::COINS, coins + 7, MoneyCap::Ignored);
+    ASSERT_TRUE(ReplaceSavesAndReloadGame(package));
+    game.Settle();
+    game.Settle();
+    EXPECT_TRUE(Service<Location>().IsCamp());
+    EXPECT_TRUE(World::Find() && World::Find()->IsStarted());
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), coins);
+    EXPECT_EQ(Service<Location>().LevelState->Items.Count(), items);
+    EXPECT_FALSE(Service<IScreenLockerManager>().IsLocked());
+
+    package.jsonPlayer.Value = "{";
+    ASSERT_TRUE(ReplaceSavesAndReloadGame(package));
+    game.Settle();
+    game.Settle();
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), coins) << "a broken one changes nothing";
+    EXPECT_TRUE(Service<Location>().IsCamp());
 }
 
 TEST(NavigatorTest, TheCampOpensLaterThanTheLevels) {

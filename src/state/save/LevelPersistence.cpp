@@ -53,6 +53,11 @@ std::shared_ptr<LevelPersistence> LevelPersistence::Find(const std::string& name
     return found == boards.end() ? nullptr : found->second.lock();
 }
 
+void LevelPersistence::LoadAllAgain() {
+    for (const auto& [name, board] : Service<LiveBoards>().byName)
+        if (const auto live = board.lock()) live->LoadAgain();
+}
+
 bool LevelPersistence::IsSaveExists(const std::string& name) {
     const SaveFile file = FileOf(name);
     const auto* unwritten = Service<Saves>().FindUnwritten(file.Name());
