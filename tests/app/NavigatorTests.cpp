@@ -58,7 +58,7 @@ TEST(NavigatorTest, ASaveOfTheCloudStartsTheGameAnew) {
     game.Play(1);
     CloudSaveObject package = ConstructCloudSave();
     const int coins = Player().Money->GetMoneyValue(MoneyName::COINS);
-    const std::size_t items = Service<Location>().LevelState->Items.Count();
+    Service<Location>().LevelState->CatNames.push_back("named later");
     Player().Money->SetMoneyValue(MoneyName::COINS, coins + 7, MoneyCap::Ignored);
     ASSERT_TRUE(ReplaceSavesAndReloadGame(package));
     game.Settle();
@@ -66,7 +66,7 @@ TEST(NavigatorTest, ASaveOfTheCloudStartsTheGameAnew) {
     EXPECT_TRUE(Service<Location>().IsCamp());
     EXPECT_TRUE(World::Find() && World::Find()->IsStarted());
     EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), coins);
-    EXPECT_EQ(Service<Location>().LevelState->Items.Count(), items);
+    EXPECT_EQ(std::ranges::count(Service<Location>().LevelState->CatNames, "named later"), 0);
     EXPECT_FALSE(Service<IScreenLockerManager>().IsLocked());
 
     package.jsonPlayer.Value = "{";
