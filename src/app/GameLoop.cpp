@@ -16,15 +16,17 @@ namespace {
 
 // When the display goes away, its library ends the program from inside a call.
 void SaveAtSuddenEnd() {
-    if (GameContext::HasCurrent() && Service<ProgramEnd>().isBetweenFrames) Service<Saves>().Finish();
+    if (!GameContext::HasCurrent()) return;
+    if (Service<ProgramEnd>().isBetweenFrames) Service<Saves>().Finish();
+    std::_Exit(EXIT_FAILURE); // other threads still run: nothing may be taken apart
 }
 
 } // namespace
 
 bool RunGameLoop(const GameOptions& options) {
-    std::atexit(SaveAtSuddenEnd);
     ProgramEnd& end = Service<ProgramEnd>();
     AppWindow window({.size = options.windowSize, .isHidden = options.picture.has_value()});
+    std::atexit(SaveAtSuddenEnd); // the latest is called first: the display still stands then
     Service<Pointers>();
     Stage& stage = Service<Stage>();
     const auto paint = [&] {
