@@ -160,6 +160,9 @@ void GoSomewhere() {
         const World* world = World::Find();
         if (world && world->IsStarted()) {
             MoveSomething(play, *world);
+            if (step % 3 == 0)
+                play.Tap(
+                    Vec2(float(Service<Random>().Range(0, 1280)), float(Service<Random>().Range(0, 720))));
             if (step % 5 == 0) SendHome();
             if (step % 40 == 0) GoSomewhere();
         }
@@ -182,13 +185,18 @@ TEST(Killed, TheGameIsAlwaysFoundInAStateThatWasReallyThere) {
         const pid_t child = ::fork();
         if (child == 0) PlayUntilKilled(folder.path, ends[1], seed);
         ::close(ends[1]);
-        ::usleep(500'000 + random() % 3'000'000);
+        // Mostly after some saves, however slow the machine is; sometimes while the game starts.
+        std::size_t sum = 0;
+        for (unsigned saves = random() % 12; saves > 0 && ::read(ends[0], &sum, sizeof sum) == sizeof sum;
+             --saves)
+            states.insert(sum);
+        ::usleep(random() % 300'000);
         ::kill(child, SIGKILL);
         int status = 0;
         ::waitpid(child, &status, 0);
         ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL)
             << "it ended by itself, seed " << seed;
-        for (std::size_t sum; ::read(ends[0], &sum, sizeof sum) == sizeof sum;)
+        while (::read(ends[0], &sum, sizeof sum) == sizeof sum)
             states.insert(sum);
         ::close(ends[0]);
 
