@@ -201,7 +201,8 @@ TEST(Killed, TheGameIsAlwaysFoundInAStateThatWasReallyThere) {
         ::close(ends[0]);
 
         const SaveFolder repaired(folder / "Save");
-        if (states.empty()) continue; // killed before the first save
+        if (last == 0 && !std::filesystem::exists(folder / "Save/player.json"))
+            continue; // before the first save
         const std::size_t found = SumOf([&](const std::string& name) -> std::optional<std::string> {
             const auto text = SafeFile(folder / "Save" / name).Read();
             return text ? std::optional(*text) : std::nullopt;

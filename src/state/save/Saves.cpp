@@ -1,5 +1,6 @@
 #include "state/save/Saves.h"
 
+#include "engine/files/Preferences.h"
 #include "engine/files/SafeFile.h"
 #include "engine/time/BackgroundWorker.h"
 #include "state/Clock.h"
@@ -109,8 +110,13 @@ void Saves::CollectBoards() {
     beforeWrite();
     auto boards = std::exchange(_changed, {});
     if (_played) boards.insert(_played);
-    for (const auto& board : boards)
-        _unwritten[board->FileName()] = std::make_shared<std::string>(ToJson(board->State()));
+    for (const auto& board : boards) {
+        auto text = std::make_shared<std::string>();
+        text->reserve(_roomForBoard);
+        JsonWriter(*text).Write(board->State());
+        _roomForBoard = std::max(_roomForBoard, text->size() + text->size() / 8);
+        _unwritten[board->FileName()] = std::move(text);
+    }
 }
 
 void Saves::Collect() {
@@ -154,6 +160,7 @@ void Saves::WriteNext() {
     if (_isWriting || !_next) return;
     Collect();
     _isWriting = true;
+    if (auto preferences = Service<Preferences>().WriteLater()) _worker->Do(std::move(preferences));
     _worker->Do([this, files = _unwritten, day = Today(), told = *std::exchange(_next, std::nullopt),
                  &scheduler = Service<Scheduler>()] {
         const auto outcome = _folder->Write(files, day);

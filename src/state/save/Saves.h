@@ -64,6 +64,7 @@ private:
 
     std::unique_ptr<SaveFolder> _folder;
     SaveFolder::Files _unwritten;
+    std::size_t _roomForBoard = 0; // a text that has to grow costs the frame more than writing it
     std::shared_ptr<LevelPersistence> _played;
     std::set<std::shared_ptr<LevelPersistence>> _changed;
 
