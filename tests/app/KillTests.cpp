@@ -118,8 +118,9 @@ void MoveSomething(PlayTest& play, const World& world) {
 
 // A coin of the wallet becomes something that waits in the camp.
 void SendHome() {
-    if (Player().Money->GetMoneyValue(MoneyName::COINS) < 1) return;
-    Player().Money->AddMoneyValue(MoneyName::COINS, -1);
+    MoneyState& wallet = *Player().Money;
+    if (!wallet.HasMoney(MoneyName::COINS, 1)) wallet.AddMoneyValue(MoneyName::COINS, 40);
+    wallet.AddMoneyValue(MoneyName::COINS, -1);
     Spawn([](StuffList gift) -> Task<> {
         co_await DeliverToCamp(std::move(gift), RewardSource::LEVEL_RESULT);
     }({std::make_shared<StuffItem>("yarn_1")}))
