@@ -164,20 +164,30 @@ Task<> Navigator::Move(Place place) {
 }
 
 Task<> Navigator::Reload(std::function<void()> replace) {
-    co_await Leave(Place::Saves::Here);
-    if (replace) replace();
-    for (bool isBegun = false; !isBegun;) {
-        StartFailedWindow::Args told;
-        _isMoving = false; // the start moves to the first place
-        try {
-            co_await StartGame({});
-            isBegun = true;
-        } catch (const std::exception& error) {
-            told.reason = error.what();
-            LogError("[SceneManager] the game can't begin again: " + told.reason);
-        }
-        if (!isBegun) co_await TellFailure(told);
+    try {
+        co_await Leave(Place::Saves::Here);
+        // What the player has here stays in the copies, whatever takes its place.
+        co_await Service<ProgressSaver>().SaveToDisk("Reload");
+        if (replace) replace();
+    } catch (const std::exception& error) {
+        LogException("SceneManager", error);
     }
+    for (bool isBegun = false; !isBegun;)
+        isBegun = co_await BeginAgain();
+}
+
+Task<bool> Navigator::BeginAgain() {
+    _isMoving = false; // the start itself moves to the first place
+    StartFailedWindow::Args told;
+    try {
+        co_await StartGame({});
+        co_return true;
+    } catch (const std::exception& error) {
+        told.reason = error.what();
+        LogError("[SceneManager] the game can't begin again: " + told.reason);
+    }
+    co_await TellFailure(std::move(told));
+    co_return false;
 }
 
 Task<> Navigator::Leave(Place::Saves saves) {

@@ -43,6 +43,7 @@ private:
     bool MayBegin(const std::string& where);
     Task<> Move(Place place);
     Task<> Reload(std::function<void()> replace);
+    Task<bool> BeginAgain();
     Task<> Leave(Place::Saves saves);
     Task<> Enter(Place place);
     Task<Place> Prepare(Place place);

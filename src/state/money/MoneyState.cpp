@@ -103,6 +103,7 @@ template <class Archive> void MoneyState::Fields(Archive& a) {
     if constexpr (Archive::IsReading) {
         std::map<MoneyName, std::int64_t> saved; // the whole of what a wallet can hold
         a("_storage", saved);
+        _storage.clear();
         for (const auto& [name, amount] : saved)
             _storage[name] = std::max(Saturated(amount), 0);
     } else {
