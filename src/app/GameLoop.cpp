@@ -17,7 +17,8 @@ namespace {
 // When the display goes away, its library ends the program from inside a call.
 void SaveAtSuddenEnd() {
     if (!GameContext::HasCurrent()) return;
-    if (Service<ProgramEnd>().isBetweenFrames) Service<Saves>().Finish();
+    const auto* end = GameContext::Current().Find<ProgramEnd>(); // none: the game is being taken apart
+    if (end && end->isBetweenFrames) Service<Saves>().Finish();
     std::_Exit(EXIT_FAILURE); // other threads still run: nothing may be taken apart
 }
 

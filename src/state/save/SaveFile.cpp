@@ -38,12 +38,6 @@ bool SaveFile::Exists() const {
     return SafeFile(Path()).Exists();
 }
 
-bool SaveFile::Write(std::string_view json) const {
-    const auto written = SafeFile(Path()).KeepPreviousAs(ReservePath()).Write(json);
-    if (!written) LogError("Can't save JSON: " + written.Reason());
-    return bool(written);
-}
-
 void SaveFile::SetAside() const {
     const auto aside = SafeFile(Path()).SetAside();
     if (aside)
