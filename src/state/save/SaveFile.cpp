@@ -38,6 +38,10 @@ bool SaveFile::Exists() const {
     return SafeFile(Path()).Exists();
 }
 
+bool SaveFile::HasReserve() const {
+    return SafeFile(ReservePath()).Exists();
+}
+
 void SaveFile::SetAside() const {
     const auto aside = SafeFile(Path()).SetAside();
     if (aside)
@@ -69,7 +73,7 @@ void SaveFile::Read(const Reader& read) const {
         LogInfo("Save with name '" + Path().string() + "' doesn't exist");
     }
     // Also without a main file: the game may have ended just after setting a broken one aside.
-    if (SafeFile(ReservePath()).Exists() && tryFile(ReservePath()))
+    if (HasReserve() && tryFile(ReservePath()))
         LogWarning("[SaveFile] " + ReservePath().string() + " was loaded instead");
 }
 

@@ -29,6 +29,7 @@ public:
     std::filesystem::path Path() const;
     std::filesystem::path ReservePath() const;
     bool Exists() const;
+    bool HasReserve() const;
 
     // Nothing when there is no save, or none that makes sense: that is logged, and the broken file set aside.
     // `begin` makes what the file's members are read into; `read` may refuse them.
