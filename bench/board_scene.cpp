@@ -8,8 +8,11 @@
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "engine/draw/FramePainter.h"
+#include "state/save/Saves.h"
 
 #include <benchmark/benchmark.h>
+
+#include <chrono>
 
 using namespace Purrfold;
 
@@ -58,6 +61,26 @@ void FrameOfAFullCamp(benchmark::State& state) {
         camp.Frame();
 }
 BENCHMARK(FrameOfAFullCamp)->Unit(benchmark::kMicrosecond);
+
+// The frame in which the whole camp is turned into texts; another thread writes them. Budget: 4 ms.
+void FrameThatSavesAFullCamp(benchmark::State& state) {
+    GrownCamp camp;
+    auto& saves = Service<Saves>();
+    saves.UseWorker();
+    double longest = 0;
+    for (auto _ : state) {
+        const auto saving = saves.WriteAsync();
+        const auto begin = std::chrono::steady_clock::now();
+        camp.Frame();
+        const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - begin;
+        state.SetIterationTime(passed.count());
+        longest = std::max(longest, passed.count() * 1000);
+        while (!saving.IsFinished())
+            camp.Frame();
+    }
+    state.counters["longest_ms"] = longest;
+}
+BENCHMARK(FrameThatSavesAFullCamp)->UseManualTime()->Iterations(300)->Unit(benchmark::kMillisecond);
 
 void FrameWhileDragging(benchmark::State& state) {
     GrownCamp camp;

@@ -6,11 +6,28 @@
 #include "engine/platform/AppWindow.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Interface.h"
+#include "state/save/Saves.h"
+
+#include <cstdlib>
 
 namespace Purrfold {
 
+namespace {
+
+// When the display goes away, its library ends the program from inside a call.
+void SaveAtSuddenEnd() {
+    if (!GameContext::HasCurrent()) return;
+    const auto* end = GameContext::Current().Find<ProgramEnd>(); // none: the game is being taken apart
+    if (end && end->isBetweenFrames) Service<Saves>().Finish();
+    std::_Exit(EXIT_FAILURE); // other threads still run: nothing may be taken apart
+}
+
+} // namespace
+
 bool RunGameLoop(const GameOptions& options) {
+    ProgramEnd& end = Service<ProgramEnd>();
     AppWindow window({.size = options.windowSize, .isHidden = options.picture.has_value()});
+    std::atexit(SaveAtSuddenEnd); // the latest is called first: the display still stands then
     Service<Pointers>();
     Stage& stage = Service<Stage>();
     const auto paint = [&] {
@@ -20,8 +37,11 @@ bool RunGameLoop(const GameOptions& options) {
         Service<Interface>().Paint(painter);
     };
     bool isPictureSaved = !options.picture;
-    while (!window.IsClosing() && !Service<ProgramEnd>().isWanted) {
-        stage.Frame(window.NextFrame());
+    while (!window.IsClosing() && !end.isWanted) {
+        const RealSeconds passed = window.NextFrame();
+        end.isBetweenFrames = false;
+        stage.Frame(passed);
+        end.isBetweenFrames = true;
         if (options.picture) {
             if (Service<Clocks>().Real().value < options.pictureAfter) continue;
             paint();
@@ -31,6 +51,7 @@ bool RunGameLoop(const GameOptions& options) {
         paint();
         window.Show();
     }
+    end.isBetweenFrames = false;
     stage.TellQuit();
     stage.Frame({0}); // what quitting began may end
     return isPictureSaved;

@@ -1,9 +1,11 @@
 #include "app/Navigator.h"
 
+#include "app/GameStart.h"
 #include "app/LoadingScreen.h"
 #include "board/World.h"
 #include "data/catalogue/EventData.h"
 #include "data/catalogue/LevelLoader.h"
+#include "data/formats/CatalogueLookups.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "framework/windows/ScreenLocker.h"
@@ -64,6 +66,12 @@ Task<> ChangeScene(std::string name, Stage::Build build) {
     co_await built;
 }
 
+Task<> TellFailure(StartFailedWindow::Args args) {
+    Service<IScreenLockerManager>().Unlock();
+    auto* window = Service<IWindowManager>().Show<StartFailedWindow>(std::move(args));
+    if (window) co_await window->Closed();
+}
+
 Task<> ResetBoard(std::string name) {
     const auto board = co_await LevelPersistence::GetInstanceAsync(name);
     co_await board->ResetAsync();
@@ -94,15 +102,24 @@ bool IsEventOver(const std::string& levelName) {
 
 } // namespace
 
-bool Navigator::Begin(Place place) {
-    const std::string name = place.scene == SceneKind::Map ? "Map" : place.level;
+bool Navigator::MayBegin(const std::string& where) {
     if (_isMoving) {
-        LogWarning("[SceneManager] " + name + " has to wait: a move is under way");
+        LogWarning("[SceneManager] " + where + " has to wait: a move is under way");
         return false;
     }
-    LogInfo("[SceneManager] Loading " + name);
-    _isMoving = true;
+    LogInfo("[SceneManager] Loading " + where);
+    return _isMoving = true;
+}
+
+bool Navigator::Begin(Place place) {
+    if (!MayBegin(place.scene == SceneKind::Map ? "Map" : place.level)) return false;
     _life += Spawn(Move(std::move(place)));
+    return true;
+}
+
+bool Navigator::ReloadGame(std::function<void()> replace) {
+    if (!MayBegin("the whole game")) return false;
+    _life += Spawn(Reload(std::move(replace)));
     return true;
 }
 
@@ -138,15 +155,39 @@ Task<> Navigator::Move(Place place) {
     if (failure.empty()) {
         arrived();
         Service<IScreenLockerManager>().Unlock();
-    } else if (!isMap) {
-        LoadMap();
     } else {
-        Service<IScreenLockerManager>().Unlock();
-        auto* window = Service<IWindowManager>().Show<StartFailedWindow>({failure});
-        if (!window) co_return;
-        co_await window->Closed();
+        StartFailedWindow::Args told{failure, Translate("place_failed"),
+                                     Translate(isMap ? "try_again" : "ui_map")};
+        co_await TellFailure(std::move(told));
         LoadMap();
     }
+}
+
+Task<> Navigator::Reload(std::function<void()> replace) {
+    try {
+        co_await Leave(Place::Saves::Here);
+        // What the player has here stays in the copies, whatever takes its place.
+        co_await Service<ProgressSaver>().SaveToDisk("Reload");
+        if (replace) replace();
+    } catch (const std::exception& error) {
+        LogException("SceneManager", error);
+    }
+    for (bool isBegun = false; !isBegun;)
+        isBegun = co_await BeginAgain();
+}
+
+Task<bool> Navigator::BeginAgain() {
+    _isMoving = false; // the start itself moves to the first place
+    StartFailedWindow::Args told;
+    try {
+        co_await StartGame({});
+        co_return true;
+    } catch (const std::exception& error) {
+        told.reason = error.what();
+        LogError("[SceneManager] the game can't begin again: " + told.reason);
+    }
+    co_await TellFailure(std::move(told));
+    co_return false;
 }
 
 Task<> Navigator::Leave(Place::Saves saves) {

@@ -6,7 +6,7 @@
 //     the new objects are created, "loaded" is told, their started hooks run
 //     the loading screen goes
 //
-// An error on the way leads to the map, never to a loading screen that stays.
+// An error on the way is told, and leads to the map: never to a loading screen that stays.
 #pragma once
 
 #include "app/ProgressManager.h"
@@ -28,6 +28,7 @@ public:
     bool LoadEvent(const std::string& levelName) override { return Begin({SceneKind::Event, levelName}); }
     bool RefreshCurrentScene() override;
     bool ResetCamp() override;
+    bool ReloadGame(std::function<void()> replace) override;
     bool IsMoving() const override { return _isMoving; }
 
 private:
@@ -39,7 +40,10 @@ private:
     };
 
     bool Begin(Place place);
+    bool MayBegin(const std::string& where);
     Task<> Move(Place place);
+    Task<> Reload(std::function<void()> replace);
+    Task<bool> BeginAgain();
     Task<> Leave(Place::Saves saves);
     Task<> Enter(Place place);
     Task<Place> Prepare(Place place);

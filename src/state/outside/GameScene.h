@@ -6,6 +6,7 @@
 
 #include "engine/base/Signal.h"
 
+#include <functional>
 #include <string>
 
 namespace Purrfold {
@@ -26,6 +27,8 @@ public:
     virtual bool LoadEvent(const std::string& levelName) { return Refuse(levelName); }
     virtual bool RefreshCurrentScene() { return Refuse("the same place"); } // shows it anew
     virtual bool ResetCamp() { return Refuse("a new game"); }               // all progress is gone
+    // The whole game begins again from its saves; `replace` may put others in their place before.
+    virtual bool ReloadGame(std::function<void()> /*replace*/) { return Refuse("another start"); }
     virtual bool IsMoving() const { return false; }
 
     // The board in play is about to be another one, and is another one: on the map it is the camp's. Both

@@ -38,10 +38,8 @@ bool SaveFile::Exists() const {
     return SafeFile(Path()).Exists();
 }
 
-bool SaveFile::Write(std::string_view json) const {
-    const auto written = SafeFile(Path()).KeepPreviousAs(ReservePath()).Write(json);
-    if (!written) LogError("Can't save JSON: " + written.Reason());
-    return bool(written);
+bool SaveFile::HasReserve() const {
+    return SafeFile(ReservePath()).Exists();
 }
 
 void SaveFile::SetAside() const {
@@ -75,7 +73,7 @@ void SaveFile::Read(const Reader& read) const {
         LogInfo("Save with name '" + Path().string() + "' doesn't exist");
     }
     // Also without a main file: the game may have ended just after setting a broken one aside.
-    if (SafeFile(ReservePath()).Exists() && tryFile(ReservePath()))
+    if (HasReserve() && tryFile(ReservePath()))
         LogWarning("[SaveFile] " + ReservePath().string() + " was loaded instead");
 }
 

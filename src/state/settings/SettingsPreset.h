@@ -32,7 +32,7 @@ public:
     static Signal<>& OnGraphicsChanged();
 
     void Initialize(); // applies the whole record at the start of the game
-    bool Save() const;
+    void Save() const;
 
     void EnableSound(bool on);
     void EnableMusic(bool on);
