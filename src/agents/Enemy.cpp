@@ -81,9 +81,11 @@ bool Enemy::SearchTarget() {
     const bool wantsItem = data.BreakObjectChance > float(_agents.random.Range(0, 100));
     if (wantsItem && item && item->Data->EnemyBreakable) {
         _targetItem = item->Id;
+        _desire = item->Name();
         return MoveToField(item->Cell);
     }
     _targetField = *cell;
+    _desire.clear();
     return MoveToField(*cell);
 }
 
@@ -105,12 +107,17 @@ bool Enemy::MoveToField(CellCoords cell) {
     return true;
 }
 
+bool Enemy::HasTargetItemMoved(CellCoords from) const {
+    const BoardItem* item = _agents.world.board.Find(_targetItem);
+    return item && item->Cell != from;
+}
+
 // Until it is there, or the place has changed: then it thinks again.
 void Enemy::Walk(float seconds) {
     const Board& board = _agents.world.board;
     const BoardItem* item = board.ItemAt(_way->cell);
     const bool hasChanged =
-        HaveAttackTarget() ? !IsKillable(_way->cell)
+        HaveAttackTarget() ? !IsKillable(_way->cell) || HasTargetItemMoved(_way->cell)
                            : (item ? item->Id : ItemId::None) != _way->item || !board.IsUsable(_way->cell);
     const float speed =
         (HaveAttackTarget() ? data.MoveSpeedFast : data.MoveSpeedNormal) * 10 / UNITS_PER_CELL;
@@ -130,8 +137,8 @@ bool Enemy::AttackTarget() {
 bool Enemy::StartItemAttack() {
     Board& board = _agents.world.board;
     const BoardItem* item = board.Find(_targetItem);
-    if (!item->CanInteract() || !board.IsAwake(*item)) {
-        _targetItem = ItemId::None; // something else has it
+    if (!item->CanInteract() || !board.IsAwake(*item) || HasTargetItemMoved(Cell())) {
+        _targetItem = ItemId::None; // somebody has saved it
         return false;
     }
     board.SetUser(_targetItem, ItemUser::Agent); // nobody takes it away now

@@ -30,6 +30,8 @@ public:
 
     ItemId TargetItem() const { return _targetItem; }
     const std::optional<CellCoords>& TargetField() const { return _targetField; }
+    // The name of what it is after, or broke last; it thinks of it until it turns to the land again.
+    const std::string& Desire() const { return _desire; }
 
     Signal<int /*lives left*/> Hurt; // the blow arrives
     Signal<ItemId> Bites;
@@ -50,11 +52,13 @@ private:
     void SetTargetEmpty();
     void ReleaseTargetItem();
     bool IsKillable(CellCoords cell) const;
+    bool HasTargetItemMoved(CellCoords from) const;
 
     WorldAgents& _agents;
     FiniteMachine _machine;
     ItemId _targetItem = ItemId::None;
     std::optional<CellCoords> _targetField;
+    std::string _desire;
 
     struct Way {
         CellCoords cell;

@@ -38,6 +38,7 @@ void Film(const std::string& skeleton, std::vector<std::string> clips, float siz
 TEST(FilmStrips, EveryClipMoves) {
     Film("cat/ginger", {"walk", "carry", "collects_energy", "throw"});
     Film("cat/tabby", {"cheer", "play", "going_sleep", "sleep"});
+    Film("cat/siamese", {"yawn", "stretch", "butterfly"});
     Film("cat/calico", {"idle", "cat_idle01", "cat_idle02", "cat_flying_cloud"});
     Film("cat/tuxedo", {"player_moves_cloud", "death"});
     Film("enemy_slime", {"idle", "walk", "death"});

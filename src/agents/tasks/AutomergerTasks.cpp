@@ -75,6 +75,7 @@ class ReserveMergeableItems final : public MergeTask {
         for (const BoardItem* item : items) {
             board.SetWorker(item->Id, ItemJob::Merge, unit.Id());
             board.SetUser(item->Id, ItemUser::Agent);
+            unit.agents.world.selection.Clear(item->Id);
         }
         return Outcome::Success;
     }

@@ -130,6 +130,8 @@ void UnitsView::OnUpdate() {
         if (std::exchange(_spoken[cat->Id()], cat->Said().count) != cat->Said().count)
             figure->Say(cat->Said().key);
     }
+    for (const auto& enemy : _agents.enemies.All())
+        if (UnitFigure* figure = Find(enemy->Id())) figure->SetCarried(enemy->Desire());
     for (const auto& automerger : _agents.automergers.All()) {
         HighLightForMerge(*automerger);
         const AutomergerViewSettings* view = automerger->state->GetViewData();
