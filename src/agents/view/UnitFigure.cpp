@@ -27,20 +27,27 @@ void UnitFigure::SetSize(float size) {
 
 void UnitFigure::Show(Unit& unit) {
     _unit = &unit;
-    Owner().SetPosition(FromSaved(unit.Place().x, unit.Place().y) - Vec2{0, feet});
+    Owner().SetPosition(Standpoint());
     Owner().SetScale(_size);
     Owner().SetActive(!unit.isHidden);
     auto& figure = Need<SkeletonView>();
     figure.player.SetTime(
         std::fmod(std::abs(unit.Place().x * 7.3f + unit.Place().y * 3.1f), 3.f)); // no choir
     figure.SetFlip(unit.looksLeft);
+    Life() += figure.player.event.Connect([this](const std::string& moment) {
+        if (moment == "snore") Snore();
+    });
+}
+
+Vec2 UnitFigure::Standpoint() const {
+    return FromSaved(_unit->Place().x, _unit->Place().y) + _aside - Vec2{0, feet};
 }
 
 void UnitFigure::Follow(float seconds) {
     if (!_unit) return;
     if (Owner().IsSelfActive() == _unit->isHidden) {
         Owner().SetActive(!_unit->isHidden);
-        Owner().SetPosition(FromSaved(_unit->Place().x, _unit->Place().y) - Vec2{0, feet});
+        Owner().SetPosition(Standpoint());
         if (!_unit->isHidden) Appear();
     }
     if (_unit->isHidden) return;
@@ -53,7 +60,7 @@ void UnitFigure::Follow(float seconds) {
 
 // Behind its unit by a hair, so that no step is a jerk.
 void UnitFigure::Move(float seconds) {
-    const Vec2 target = FromSaved(_unit->Place().x, _unit->Place().y) - Vec2{0, _isHeld ? 0 : feet};
+    const Vec2 target = _isHeld ? FromSaved(_unit->Place().x, _unit->Place().y) : Standpoint();
     const float nearness = 1 - std::exp(-seconds * (_isHeld ? 30.f : 14.f));
     Owner().SetPosition(Lerp(Owner().Position(), target, nearness));
     auto& figure = Need<SkeletonView>();
@@ -80,6 +87,19 @@ void UnitFigure::Gesture() {
         if (!player.Play(gesture.clip, gesture.isLooping ? Looping::Yes : Looping::No)) player.Play("idle");
         if (!gesture.isLooping && gesture.clip != AnimConstants::ENEMY_DIED) player.PlayNext("idle");
     }
+}
+
+void UnitFigure::Snore() {
+    Object& sound = Service<Templates>().Instantiate("Agents/Snore", &Owner());
+    const Vec2 start{_unit && _unit->looksLeft ? -0.3f : 0.3f, 0.7f};
+    sound.SetPosition(start);
+    sound.SetScale(0.4f);
+    constexpr float rising = 1.8f;
+    Sequence(sound)
+        .Append(Tween::Move(sound, start + Vec2{0.15f, 0.7f}, rising).With(Ease::OutQuad))
+        .Join(Tween::Scale(sound, 1.1f, rising))
+        .Join(Tween::Fade(sound.Need<DrawGroup>(), 0, rising).With(Ease::InQuad))
+        .Call([&sound] { sound.Destroy(); });
 }
 
 void UnitFigure::FollowWork() {

@@ -21,6 +21,7 @@ public:
     void Say(const std::string& key);         // in a bubble that rises and fades
     void ShowLives(float part);               // for a moment
     void Lift(bool isHeld);                   // above everything else
+    void StepAside(Vec2 by) { _aside = by; }  // from the place that its unit has
 
     static constexpr float feet = 0.28f; // they stand below the middle of their place
 
@@ -31,8 +32,11 @@ private:
     void FollowWork();
     void Move(float seconds);
     void Gesture();
+    void Snore();
+    Vec2 Standpoint() const;
 
     float _size = 1;
+    Vec2 _aside;
     int _gesture = -1;
     float _walkedAgo = 1; // seconds
     bool _isHeld = false;

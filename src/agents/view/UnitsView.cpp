@@ -19,6 +19,29 @@
 
 namespace Purrfold {
 
+namespace {
+
+// Who stands where another one stands makes room for it.
+Vec2 MakeRoom(const Cat& cat, const std::vector<std::unique_ptr<Cat>>& cats) {
+    constexpr float room = 0.55f, most = 0.4f;
+    Vec2 aside;
+    if (cat.isWalking || cat.held) return aside;
+    for (const auto& other : cats) {
+        const Vec2 way = cat.Place() - other->Place();
+        if (std::abs(way.x) >= room || std::abs(way.y) >= room || other.get() == &cat) continue;
+        if (other->isWalking || other->isHidden || other->held) continue;
+        const float distance = way.Length();
+        if (distance >= room) continue;
+        const Vec2 direction =
+            distance > 0.01f ? way / distance : Vec2{cat.Id() < other->Id() ? -1.f : 1.f, 0};
+        aside += Vec2{direction.x, -direction.y * 0.6f} * ((room - distance) / 2); // rows count downwards
+    }
+    const float length = aside.Length();
+    return length > most ? aside * (most / length) : aside;
+}
+
+} // namespace
+
 void UnitsView::OnCreated() {
     for (const auto& cat : _agents.cats.All())
         AddCat(*cat);
@@ -124,7 +147,8 @@ void UnitsView::OnUpdate() {
         figure->Follow(seconds);
     for (const auto& cat : _agents.cats.All()) {
         UnitFigure* figure = Find(cat->Id());
-        if (!figure) continue;
+        if (!figure || cat->isHidden) continue;
+        figure->StepAside(MakeRoom(*cat, _agents.cats.All()));
         const auto carried = cat->state->ItemID() != 0 ? cat->state->Item() : nullptr;
         figure->SetCarried(carried ? carried->Name : std::string());
         if (std::exchange(_spoken[cat->Id()], cat->Said().count) != cat->Said().count)
