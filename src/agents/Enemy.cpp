@@ -142,8 +142,7 @@ bool Enemy::StartItemAttack() {
         return false;
     }
     board.SetUser(_targetItem, ItemUser::Agent); // nobody takes it away now
-    _attackSeconds = float(data.AttackSpeed);
-    _attackElapsed = 0;
+    BeginAttack(float(data.AttackSpeed));
     return true;
 }
 
@@ -174,9 +173,14 @@ bool Enemy::StartFieldAttack() {
         SetTargetEmpty();
         return false;
     }
-    _attackSeconds = float(_agents.random.Range(data.IdleTimeRange.Min, data.IdleTimeRange.Max));
-    _attackElapsed = 0;
+    BeginAttack(float(_agents.random.Range(data.IdleTimeRange.Min, data.IdleTimeRange.Max)));
     return true;
+}
+
+void Enemy::BeginAttack(float seconds) {
+    _attackSeconds = seconds;
+    _attackElapsed = 0;
+    Play(AnimConstants::ENEMY_ATTACK);
 }
 
 void Enemy::KillField() {
@@ -186,6 +190,7 @@ void Enemy::KillField() {
 }
 
 void Enemy::SetTargetEmpty() {
+    if (Doing().clip == AnimConstants::ENEMY_ATTACK) Play(AnimConstants::ENEMY_STAY);
     ReleaseTargetItem();
     _targetItem = ItemId::None;
     _targetField.reset();

@@ -46,6 +46,7 @@ private:
     bool AttackTarget();
     bool StartItemAttack();
     bool StartFieldAttack();
+    void BeginAttack(float seconds);
     void HitItem();
     void KillField();
     bool HaveAttackTarget() const { return _targetItem != ItemId::None || _targetField; }

@@ -41,9 +41,9 @@ TEST(FilmStrips, EveryClipMoves) {
     Film("cat/siamese", {"yawn", "stretch", "butterfly"});
     Film("cat/calico", {"idle", "cat_idle01", "cat_idle02", "cat_flying_cloud"});
     Film("cat/tuxedo", {"player_moves_cloud", "death"});
-    Film("enemy_slime", {"idle", "walk", "death"});
-    Film("enemy_mouse", {"idle", "walk", "death"});
-    Film("enemy_raven", {"idle", "walk", "death"});
+    Film("enemy_slime", {"idle", "walk", "attack", "death"});
+    Film("enemy_mouse", {"idle", "walk", "attack", "death"});
+    Film("enemy_raven", {"idle", "walk", "attack", "death"});
     Film("automerger", {"idle", "cat_flying_cloud", "collects_energy", "sleep"});
 }
 

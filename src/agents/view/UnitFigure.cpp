@@ -110,6 +110,7 @@ void UnitFigure::FollowWork() {
     if (!_progress) {
         Object& bar = Service<Templates>().Instantiate("Agents/Progress", &Owner());
         bar.SetPosition({0, headHeight});
+        bar.SetScale(1 / _size);
         _progress = bar;
     }
     _progress->Child("Canvas/Bar")->Need<ProgressBar>().SetValue(_unit->progress);
@@ -164,7 +165,8 @@ void UnitFigure::Say(const std::string& key) {
 void UnitFigure::ShowLives(float part) {
     if (_lives) _lives->Destroy();
     Object& bar = Service<Templates>().Instantiate("Agents/Lives", &Owner());
-    bar.SetPosition({0, headHeight + 0.1f});
+    bar.SetPosition({0, headHeight + 0.22f / _size}); // above its work
+    bar.SetScale(1 / _size);
     bar.Child("Canvas/Bar")->Need<ProgressBar>().SetValue(part);
     Sequence(bar).Interval(2).Append(Tween::Scale(bar, 0, 0.2f).With(Ease::InQuad)).Call([&bar] {
         bar.Destroy();
