@@ -42,6 +42,15 @@ TEST_F(CatLife, WhatIsTakenAwayUnderItsPawsStopsItAndKeepsNobodyElseAway) {
     EXPECT_TRUE(LiveUntil([&] { return cat.state->HasItem(); })) << "it finds other work";
 }
 
+TEST_F(CatLife, ThrowsYarnAtWeedsUntilTheyAreGone) {
+    Settle({"a:weed . . .", ". . . ."});
+    const Cat& cat = AddCat("bengal_1", {3, 1});
+    int throws = 0;
+    const Connection counting = AddCat("bengal_1", {3, 1}).Shot.Connect([&](Vec2, float) { ++throws; });
+    EXPECT_TRUE(LiveUntil([&] { return CountOf("weed") == 0; }, 300)) << cat.behavior.StateName();
+    EXPECT_GT(throws, 0);
+}
+
 TEST_F(CatLife, BuildsAHouseAndSleepsInIt) {
     Settle({"site_house . . .", ". . . ."});
     Cat& cat = AddCat("tabby_1", {3, 1});

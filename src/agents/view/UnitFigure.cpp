@@ -125,6 +125,10 @@ bool UnitFigure::IsAt(Vec2 place) const {
     return Owner().IsActive() && Distance(Owner().Position() + Vec2{0, 0.5f * _size}, place) < 0.5f * _size;
 }
 
+void UnitFigure::SetPace(float pace) {
+    Need<SkeletonView>().player.SetTimeScale(pace);
+}
+
 void UnitFigure::Lift(bool isHeld) {
     _isHeld = isHeld;
     if (isHeld) Need<SkeletonView>().SetSortingLayer(SortingLayer("ItemsDrag"));

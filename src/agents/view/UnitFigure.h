@@ -22,6 +22,7 @@ public:
     void ShowLives(float part);               // for a moment
     void Lift(bool isHeld);                   // above everything else
     void StepAside(Vec2 by) { _aside = by; }  // from the place that its unit has
+    void SetPace(float pace);                 // of all that it does; 1 is the usual one
 
     static constexpr float feet = 0.28f; // they stand below the middle of their place
 

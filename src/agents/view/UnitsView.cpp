@@ -40,6 +40,13 @@ Vec2 MakeRoom(const Cat& cat, const std::vector<std::unique_ptr<Cat>>& cats) {
     return length > most ? aside * (most / length) : aside;
 }
 
+// Legs go as fast as the ground passes below them.
+float PaceOf(const Cat& cat) {
+    constexpr float usual = 1.5f, slowest = 0.7f, fastest = 2.4f; // cells a second; times
+    const float pace = cat.isWalking ? cat.run.speed / usual : 1;
+    return std::clamp(pace, slowest, fastest) * (cat.hurriesFor > 0 ? 1.6f : 1.f);
+}
+
 } // namespace
 
 void UnitsView::OnCreated() {
@@ -148,6 +155,7 @@ void UnitsView::OnUpdate() {
     for (const auto& cat : _agents.cats.All()) {
         UnitFigure* figure = Find(cat->Id());
         if (!figure || cat->isHidden) continue;
+        figure->SetPace(PaceOf(*cat));
         figure->StepAside(MakeRoom(*cat, _agents.cats.All()));
         const auto carried = cat->state->ItemID() != 0 ? cat->state->Item() : nullptr;
         figure->SetCarried(carried ? carried->Name : std::string());
