@@ -2,8 +2,7 @@
 // the camp it only strolls about.
 #pragma once
 
-#include "agents/FiniteMachine.h"
-#include "agents/Unit.h"
+#include "agents/CatlikeFiniteMachine.h"
 #include "board/BoardItem.h"
 #include "engine/base/Signal.h"
 #include "state/entities/EnemyState.h"
@@ -12,9 +11,7 @@
 
 namespace Purrfold {
 
-class WorldAgents;
-
-class Enemy final : public Unit {
+class Enemy final : public CatlikeFiniteMachine {
 public:
     Enemy(WorldAgents& agents, std::shared_ptr<EnemyState> state);
     ~Enemy() override { ReleaseTargetItem(); }
@@ -40,13 +37,12 @@ private:
     // What it looks for
     bool SearchTarget();
     bool WalkAtRandom();
-    bool MoveToField(CellCoords cell);
-    void Walk(float seconds);
+    bool MoveToAttack(CellCoords cell);
+    float GetSpeed() const override;
     // What it does there
     bool AttackTarget();
     bool StartItemAttack();
     bool StartFieldAttack();
-    void BeginAttack(float seconds);
     void HitItem();
     void KillField();
     bool HaveAttackTarget() const { return _targetItem != ItemId::None || _targetField; }
@@ -55,18 +51,10 @@ private:
     bool IsKillable(CellCoords cell) const;
     bool HasTargetItemMoved(CellCoords from) const;
 
-    WorldAgents& _agents;
-    FiniteMachine _machine;
     ItemId _targetItem = ItemId::None;
     std::optional<CellCoords> _targetField;
     std::string _desire;
-
-    struct Way {
-        CellCoords cell;
-        ItemId item; // that lay there when it set out
-    };
-    std::optional<Way> _way;
-    float _attackSeconds = 0, _attackElapsed = -1; // below 0: no attack
+    bool _isBiting = false; // nobody else can have the target item now
     float _untilFirstStep = 1.5f;
     struct Blow {
         float delay;
