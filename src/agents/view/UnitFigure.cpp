@@ -29,7 +29,8 @@ void UnitFigure::Show(Unit& unit) {
     _unit = &unit;
     Owner().SetPosition(Standpoint());
     Owner().SetScale(_size);
-    Owner().SetActive(!unit.isHidden);
+    _isInside = unit.isHidden;
+    Owner().SetActive(!_isInside);
     auto& figure = Need<SkeletonView>();
     figure.player.SetTime(
         std::fmod(std::abs(unit.Place().x * 7.3f + unit.Place().y * 3.1f), 3.f)); // no choir
@@ -45,12 +46,11 @@ Vec2 UnitFigure::Standpoint() const {
 
 void UnitFigure::Follow(float seconds) {
     if (!_unit) return;
-    if (Owner().IsSelfActive() == _unit->isHidden) {
-        Owner().SetActive(!_unit->isHidden);
-        Owner().SetPosition(Standpoint());
-        if (!_unit->isHidden) Appear();
+    if (_isInside != _unit->isHidden) {
+        _isInside = _unit->isHidden;
+        _isInside ? GoInside() : StepOutside();
     }
-    if (_unit->isHidden) return;
+    if (_isInside) return;
     Move(seconds);
     Gesture();
     FollowWork();
@@ -114,6 +114,17 @@ void UnitFigure::FollowWork() {
         _progress = bar;
     }
     _progress->Child("Canvas/Bar")->Need<ProgressBar>().SetValue(_unit->progress);
+}
+
+void UnitFigure::GoInside() {
+    Service<Tweens>().Kill(Owner());
+    Tween::Scale(Owner(), 0, 0.3f).With(Ease::InBack).OnComplete([this] { Owner().SetActive(false); });
+}
+void UnitFigure::StepOutside() {
+    Service<Tweens>().Kill(Owner());
+    Owner().SetActive(true);
+    Owner().SetPosition(Standpoint());
+    Appear();
 }
 
 void UnitFigure::Appear() {

@@ -34,13 +34,15 @@ private:
     void Move(float seconds);
     void Gesture();
     void Snore();
+    void GoInside();
+    void StepOutside();
     Vec2 Standpoint() const;
 
     float _size = 1;
     Vec2 _aside;
     int _gesture = -1;
     float _walkedAgo = 1; // seconds
-    bool _isHeld = false;
+    bool _isHeld = false, _isInside = false;
     std::string _carried;
     Ref<SpriteView> _carriedSprite;
     Ref<Object> _progress, _speech, _lives;
