@@ -47,6 +47,13 @@ float PaceOf(const Cat& cat) {
     return std::clamp(pace, slowest, fastest) * (cat.hurriesFor > 0 ? 1.6f : 1.f);
 }
 
+// Of what happens out of sight nothing is heard.
+void PlayThere(const char* sound, Vec2 place, float volume, float pitch) {
+    const WorldCamera* camera = Service<WorldView>().MainCamera();
+    if (!camera || !camera->VisibleArea().Contains(place)) return;
+    Service<Sounds>().Play(sound, {.volume = volume, .minPitch = pitch * 0.93f, .maxPitch = pitch * 1.07f});
+}
+
 } // namespace
 
 void UnitsView::OnCreated() {
@@ -72,8 +79,11 @@ void UnitsView::OnCreated() {
         if (UnitFigure* figure = AddEnemy(enemy)) figure->Appear();
     });
     Life() += _agents.enemies.EnemyRemoved.Connect([this](Enemy& enemy) {
-        if (UnitFigure* figure = Find(enemy.Id()))
-            _board.Effects().Burst("smoke", figure->Owner().Position() + Vec2{0, 0.2f});
+        if (UnitFigure* figure = Find(enemy.Id())) {
+            const Vec2 place = figure->Owner().Position() + Vec2{0, 0.2f};
+            _board.Effects().Burst("smoke", place);
+            PlayThere("drop", place, 0.7f, 0.7f);
+        }
         Remove(enemy.Id(), 0.4f);
     });
     Life() +=
@@ -196,6 +206,7 @@ void UnitsView::Throw(Vec2 from, Vec2 to, float seconds) {
     Tween::Rotate(ball, from.x < to.x ? -540 : 540, seconds);
     Sequence(ball).Append(Tween::Jump(ball, to, 0.5f, 1, seconds)).Call([this, &ball, to] {
         _board.Effects().Ring(to, {1, 0.85f, 0.9f, 0.9f}, 0.8f);
+        PlayThere("tap", to, 0.35f, 0.75f);
         ball.Destroy();
     });
 }
