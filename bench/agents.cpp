@@ -57,6 +57,7 @@ struct InhabitedCamp {
         location.LevelState = &save->State();
         ConstantsLoader::Instance().Constants.MaxActiveCats = 60;
         world = std::make_unique<World>();
+        world->StartLevel();
         agents = std::make_unique<WorldAgents>(*world);
         const auto& cats = CatLoader::Instance().GetAll();
         for (std::size_t i = 0; i < 60; ++i)
