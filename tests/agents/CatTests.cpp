@@ -105,6 +105,18 @@ TEST_F(CatLife, SurplusCatsWithoutABedWorkInPeace) {
     EXPECT_TRUE(LiveUntil([&] { return Heard("collect") >= 4; }));
 }
 
+TEST_F(CatLife, WorksWhereThePlayerPutsItDown) {
+    Settle({"a:bush . . . . a:tree", ". . . . . ."});
+    Cat& cat = AddCat("tabby_1", {1, 1});
+    Live(2.5);
+    cat.held = MiddleOf({5, 0});
+    cat.behavior.Send("Drag");
+    Live(0.5);
+    cat.held.reset();
+    ASSERT_TRUE(LiveUntil([&] { return cat.progress > 0; }, 5));
+    EXPECT_EQ(world->board.ItemAt({5, 0})->WorkerOf(ItemJob::Collect), cat.Id());
+}
+
 TEST_F(CatLife, WishesWaitTheirTurnWhileTheOnlyCatIsBusy) {
     Settle({"a:bush . a:tree . a:pond", ". . . . .", ". . . . ."});
     const std::vector<ItemId> wishes{ItemAt({0, 0}), ItemAt({2, 0}), ItemAt({4, 0})};

@@ -223,6 +223,20 @@ class ApplyMouseDragInput final : public TaskOf<Cat> {
     }
 };
 
+class TakeCellUnder final : public TaskOf<Cat> {
+public:
+    void Read(TaskSettings& read) override { read("targetItemField", _targetItemField); }
+    Outcome Begin(Cat& cat) const override {
+        const auto cell = CellUnder(cat);
+        const BoardItem* item = cell ? cat.agents.world.board.ItemAt(*cell) : nullptr;
+        if (item) _targetItemField.Set(cat.variables, item->Cell);
+        return Answer(item != nullptr);
+    }
+
+private:
+    Variable<CellCoords> _targetItemField;
+};
+
 class TriggerCatDragQuestAims final : public TaskOf<Cat> {
     Outcome Begin(Cat& cat) const override {
         Board& board = cat.agents.world.board;
@@ -294,6 +308,7 @@ TaskKinds MovingTasks() {
             {"SetCatAnimation", MakeTask<SetAnimation>},
             {"SetAutomergerAnimation", MakeTask<SetAnimation>},
             {"ApplyMouseDragInput", MakeTask<ApplyMouseDragInput>},
+            {"TakeCellUnder", MakeTask<TakeCellUnder>},
             {"TriggerCatDragQuestAims", MakeTask<TriggerCatDragQuestAims>},
             {"MoveToEmptyField", MakeTask<MoveToEmptyField>}};
 }
