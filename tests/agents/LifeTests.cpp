@@ -136,16 +136,17 @@ struct CampLife : AgentsTest {
                                    [&](const auto& cat) { return cat->state->Item() == item; });
     }
 
-    // Nobody stands still for long, unless it sleeps.
+    // Nobody stands still for long; on the grass it may sleep a little longer.
     std::string Idlers() {
-        constexpr double longest = 400;
+        constexpr double longest = 400, longestSleep = 2000;
         std::string idlers;
         for (const auto& cat : agents->cats.All()) {
             Track& track = tracks[cat->Id()];
             const bool hasMoved =
                 Distance(track.place, cat->Place()) > 0.01f || track.state != cat->behavior.StateName();
             if (hasMoved || cat->isHidden) track = {cat->Place(), cat->behavior.StateName(), time};
-            if (time - track.since > longest) idlers += cat->data.Name + " in " + track.state + "; ";
+            if (time - track.since > (cat->state->IsSleeping() ? longestSleep : longest))
+                idlers += cat->data.Name + " in " + track.state + "; ";
         }
         return idlers;
     }
