@@ -82,11 +82,21 @@ const CatHouse* CatHouses::FindAt(CellCoords cell) const {
     return item ? FindByItem(item->Id) : nullptr;
 }
 
+bool CatHouses::HasRoom(const CatHouse& house) const {
+    const BoardItem* item = _agents.world.board.Find(house.item);
+    return house.GetFreeSpots() > 0 && item && _agents.world.board.IsAwake(*item);
+}
+int CatHouses::GetFreeSpots() const {
+    int spots = 0;
+    for (const CatHouse& house : _houses)
+        if (HasRoom(house)) spots += house.GetFreeSpots();
+    return spots;
+}
+
 const CatHouse* CatHouses::GetCatHouse() const {
     const CatHouse* best = nullptr;
     for (const CatHouse& house : _houses) {
-        const BoardItem* item = _agents.world.board.Find(house.item);
-        if (house.GetFreeSpots() <= 0 || !item || !_agents.world.board.IsAwake(*item)) continue;
+        if (!HasRoom(house)) continue;
         if (!best || house.GetCount() < best->GetCount()) best = &house;
     }
     return best;

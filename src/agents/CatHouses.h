@@ -40,6 +40,7 @@ public:
     const CatHouse* FindAt(CellCoords cell) const;
     const CatHouse* GetCatHouse() const; // the emptiest one that has room
     const CatHouse* GetCatHouseWithIdleCat() const;
+    int GetFreeSpots() const;                                  // in all of them
     std::int64_t SecondsToWakeUp(const CatHouse& house) const; // of the one who sleeps now; 0: nobody
 
     // False when it is full: then nothing has changed.
@@ -52,6 +53,7 @@ public:
 private:
     void Register(const BoardItem& item);
     void Unregister(const BoardItem& item, ItemRemoveSource source);
+    bool HasRoom(const CatHouse& house) const; // and is open
     void WakeSleepers(const CatHouse& house);
     double GetFullSleep(const CatState& cat, const CatHouse& house) const;
     std::shared_ptr<CatState> FindSleeper(const CatHouse& house) const;

@@ -21,8 +21,13 @@ TEST_F(Helpers, EatMergeLearnAndFallAsleepWithoutCarrots) {
     EXPECT_EQ(bunny->Experience(), 1);
     EXPECT_EQ(bunny->Stamina, 0);
     EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::CARROTS), 0);
-    for (const BoardItem* item : world->board.Items())
+    const Vec2 bunnyAt{bunny->Position.X, bunny->Position.Y};
+    for (const BoardItem* item : world->board.Items()) {
         EXPECT_TRUE(item->CanInteract()) << item->Name();
+        if (item->Name() == "flower_2") {
+            EXPECT_LT(Distance(bunnyAt, MiddleOf(item->Cell)), 1) << "far from its hands";
+        }
+    }
 }
 
 TEST_F(Helpers, LetGoOfTheirItemsWhenTheyAreTold) {

@@ -48,4 +48,10 @@ TEST(FilmStrips, EveryClipMoves) {
     Film("automerger/bunny/2", {"idle", "cat_flying_cloud", "collects_energy", "sleep"});
 }
 
+TEST(FilmStrips, PastimesAndMischief) {
+    Film("cat/siamese", {"yawn", "stretch", "butterfly"});
+    Film("enemy_mouse", {"attack"});
+    Film("enemy_raven", {"attack"});
+}
+
 } // namespace

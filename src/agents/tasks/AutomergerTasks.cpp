@@ -26,12 +26,8 @@ protected:
             if (const BoardItem* item = unit.agents.world.board.Find(id)) found.push_back(item);
         return found;
     }
-    // The merge happens where it has to walk farthest.
-    const BoardItem* Farthest(Automerger& unit) const {
-        const auto found = Found(unit);
-        const auto farthest = std::ranges::max_element(
-            found, {}, [&](const BoardItem* item) { return Distance(unit.Place(), MiddleOf(item->Cell)); });
-        return farthest == found.end() ? nullptr : *farthest;
+    static float DistanceTo(const Automerger& unit, const BoardItem* item) {
+        return Distance(unit.Place(), MiddleOf(item->Cell));
     }
     Variable<ItemIds> _items;
 };
@@ -75,6 +71,7 @@ class ReserveMergeableItems final : public MergeTask {
         for (const BoardItem* item : items) {
             board.SetWorker(item->Id, ItemJob::Merge, unit.Id());
             board.SetUser(item->Id, ItemUser::Agent);
+            unit.agents.world.selection.Clear(item->Id);
         }
         return Outcome::Success;
     }
@@ -116,17 +113,19 @@ class UnhighlightFieldsForMerge final : public TaskOf<Automerger> {
     }
 };
 
-// Tells the walk where to go.
-class ChooseClosestOfItems final : public MergeTask {
+// Tells the walk where to go: to the farthest.
+class ChooseWhereToMerge final : public MergeTask {
 public:
     void Read(TaskSettings& read) override {
         MergeTask::Read(read);
         read("targetField", _targetField);
     }
     Outcome Begin(Automerger& unit) const override {
-        const BoardItem* item = Farthest(unit);
-        if (item) _targetField.Set(unit.variables, item->Cell);
-        return Answer(item != nullptr);
+        const auto items = Found(unit);
+        if (items.empty()) return Outcome::Failure;
+        const auto distance = [&](const BoardItem* item) { return DistanceTo(unit, item); };
+        _targetField.Set(unit.variables, (*std::ranges::max_element(items, {}, distance))->Cell);
+        return Outcome::Success;
     }
 
 private:
@@ -151,11 +150,12 @@ class StartAutomergerProgressBar final : public MergeTask {
 
 class MergeItems final : public MergeTask {
     Outcome Begin(Automerger& unit) const override {
-        const BoardItem* source = Farthest(unit);
-        if (Found(unit).size() != MERGED) return Outcome::Failure;
+        const auto items = Found(unit);
+        if (items.size() != MERGED) return Outcome::Failure;
         World& world = unit.agents.world;
         const Board::Act act(world.board);
-        world.merging.Merge(Items(unit), source->Cell);
+        const auto distance = [&](const BoardItem* item) { return DistanceTo(unit, item); };
+        world.merging.Merge(Items(unit), (*std::ranges::min_element(items, {}, distance))->Cell);
         _items.Clear(unit.variables);
         unit.highlighted.clear();
         unit.state->SetExperience(unit.state->Experience() + 1);
@@ -228,7 +228,7 @@ struct AutomergerMind {
             {"DoesMergeableItemsExist", MakeTask<DoesMergeableItemsExist>},
             {"HighlightFieldsForMerge", MakeTask<HighlightFieldsForMerge>},
             {"UnhighlightFieldsForMerge", MakeTask<UnhighlightFieldsForMerge>},
-            {"ChooseClosestOfItems", MakeTask<ChooseClosestOfItems>},
+            {"ChooseWhereToMerge", MakeTask<ChooseWhereToMerge>},
             {"StartAutomergerProgressBar", MakeTask<StartAutomergerProgressBar>},
             {"MergeItems", MakeTask<MergeItems>},
             {"HasLowStamina", MakeTask<HasLowStaminaToMerge>},

@@ -1,4 +1,4 @@
-// A cat's rest, and what it says.
+// A cat's rest, its pastimes, and what it says.
 #include "agents/Cat.h"
 #include "agents/WorldAgents.h"
 #include "agents/tasks/CatTasks.h"
@@ -70,6 +70,13 @@ private:
     bool _idle = false;
 };
 
+class FallAsleepOutside final : public TaskOf<Cat> {
+    Outcome Begin(Cat& cat) const override {
+        cat.state->SetSleeping(true);
+        return Outcome::Success;
+    }
+};
+
 // Also for who has slept elsewhere.
 class UnregisterInCatHouse final : public TaskOf<Cat> {
     Outcome Begin(Cat& cat) const override {
@@ -79,6 +86,21 @@ class UnregisterInCatHouse final : public TaskOf<Cat> {
         cat.state->StartSleepTime = 0;
         return Outcome::Success;
     }
+};
+
+// One of those that its type likes.
+class SetPastime final : public TaskOf<Cat> {
+public:
+    void Read(TaskSettings& read) override { read("ways", _ways); }
+    Outcome Begin(Cat& cat) const override {
+        const auto ways = _ways.find(cat.data.GetTypeName());
+        const auto clip = ways == _ways.end() ? std::nullopt : cat.agents.Draw(ways->second);
+        if (clip) cat.Play(*clip, false);
+        return Answer(clip.has_value());
+    }
+
+private:
+    std::map<std::string, std::vector<std::string>> _ways;
 };
 
 class ShowCatMessage final : public TaskOf<Cat> {
@@ -105,7 +127,9 @@ TaskKinds CatHouseTasks() {
     return {{"IsCatHouseNear", MakeTask<IsCatHouseNear>},
             {"IsCatHouseUnder", MakeTask<IsCatHouseUnder>},
             {"RegisterInCatHouse", MakeTask<RegisterInCatHouse>},
+            {"FallAsleepOutside", MakeTask<FallAsleepOutside>},
             {"UnregisterInCatHouse", MakeTask<UnregisterInCatHouse>},
+            {"SetPastime", MakeTask<SetPastime>},
             {"ShowCatMessage", MakeTask<ShowCatMessage>}};
 }
 

@@ -40,6 +40,10 @@ public:
         , _board(cat.agents.world.board)
         , _searchRange(searchRange) {}
 
+    std::optional<CellCoords> FindWanted() const {
+        const auto wanted = TakeWanted();
+        return wanted ? IfFree(*wanted) : std::nullopt;
+    }
     std::optional<CellCoords> Find() const {
         if (const auto wanted = TakeWanted()) return IfFree(*wanted);
         if (const auto forgotten = _cat.agents.world.levelState.GetForgottenItem())
@@ -99,9 +103,11 @@ public:
     void Read(TaskSettings& read) override {
         read("targetItemField", _targetItemField);
         read("searchRange", _searchRange);
+        read("wantedOnly", _wantedOnly);
     }
     Outcome Begin(Cat& cat) const override {
-        const auto cell = CollectableSearch(cat, _searchRange).Find();
+        const CollectableSearch search(cat, _searchRange);
+        const auto cell = _wantedOnly ? search.FindWanted() : search.Find();
         if (cell) _targetItemField.Set(cat.variables, *cell);
         return Answer(cell.has_value());
     }
@@ -109,6 +115,21 @@ public:
 private:
     Variable<CellCoords> _targetItemField;
     int _searchRange = 3; // of so many one is drawn
+    bool _wantedOnly = false;
+};
+
+// What the player asked for, and must wait: somebody comes back to it.
+class RememberWish final : public TaskOf<Cat> {
+public:
+    void Read(TaskSettings& read) override { read("collectableItem", _item); }
+    Outcome Begin(Cat& cat) const override {
+        const ItemId* item = _item.Find(cat.variables);
+        if (item && cat.agents.world.board.Find(*item)) cat.agents.cats.Remember(*item);
+        return Outcome::Success;
+    }
+
+private:
+    Variable<ItemId> _item;
 };
 
 // ---- Something to build
@@ -228,6 +249,7 @@ struct CancelReserveBuildableItem final : CancelReserve<ItemJob::Build> {
 
 TaskKinds CatSearchTasks() {
     return {{"SearchForCollectableItemField", MakeTask<SearchForCollectableItemField>},
+            {"RememberWish", MakeTask<RememberWish>},
             {"SearchForBuildableItemField", MakeTask<SearchForBuildableItemField>},
             {"IsEmptyFieldNear", MakeTask<IsEmptyFieldNear>},
             {"ReserveCollectableItem", MakeTask<ReserveCollectableItem>},

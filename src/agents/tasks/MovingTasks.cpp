@@ -52,17 +52,19 @@ public:
         WalkTask::Read(read);
         read("targetField", _targetField);
         read("interruptOnFieldChange", _interruptOnFieldChange);
+        read("useAttackStopDistance", _useAttackStopDistance);
     }
     Outcome Start(Agent& agent) const override {
         const CellCoords* cell = _targetField.Find(agent.variables);
         if (!cell) return Outcome::Failure;
         agent.run.cell = *cell;
         agent.run.item = ItemOn(agent);
+        if (_useAttackStopDistance) return WalkTo(agent, MiddleOf(*cell), agent.AttackStopDistance());
         return WalkTo(agent, BesideItemOf(*cell, agent), _stopDistance);
     }
     Outcome Update(Agent& agent, float seconds) const override {
         const bool hasChanged =
-            ItemOn(agent) != agent.run.item || !agent.agents.world.board.IsUsable(agent.run.cell);
+            ItemOn(agent) != agent.run.item || !agent.agents.world.board.IsActive(agent.run.cell);
         if (_interruptOnFieldChange && hasChanged) return Outcome::Failure;
         const Outcome outcome = WalkTask::Update(agent, seconds);
         if (outcome == Outcome::Success) agent.Face(MiddleOf(agent.run.cell));
@@ -75,7 +77,7 @@ private:
         return item ? item->Id : ItemId::None;
     }
     Variable<CellCoords> _targetField;
-    bool _interruptOnFieldChange = false;
+    bool _interruptOnFieldChange = false, _useAttackStopDistance = false;
 };
 
 // To whatever place the variable tells; an enemy may move on meanwhile.
@@ -221,6 +223,20 @@ class ApplyMouseDragInput final : public TaskOf<Cat> {
     }
 };
 
+class TakeCellUnder final : public TaskOf<Cat> {
+public:
+    void Read(TaskSettings& read) override { read("targetItemField", _targetItemField); }
+    Outcome Begin(Cat& cat) const override {
+        const auto cell = CellUnder(cat);
+        const BoardItem* item = cell ? cat.agents.world.board.ItemAt(*cell) : nullptr;
+        if (item) _targetItemField.Set(cat.variables, item->Cell);
+        return Answer(item != nullptr);
+    }
+
+private:
+    Variable<CellCoords> _targetItemField;
+};
+
 class TriggerCatDragQuestAims final : public TaskOf<Cat> {
     Outcome Begin(Cat& cat) const override {
         Board& board = cat.agents.world.board;
@@ -292,6 +308,7 @@ TaskKinds MovingTasks() {
             {"SetCatAnimation", MakeTask<SetAnimation>},
             {"SetAutomergerAnimation", MakeTask<SetAnimation>},
             {"ApplyMouseDragInput", MakeTask<ApplyMouseDragInput>},
+            {"TakeCellUnder", MakeTask<TakeCellUnder>},
             {"TriggerCatDragQuestAims", MakeTask<TriggerCatDragQuestAims>},
             {"MoveToEmptyField", MakeTask<MoveToEmptyField>}};
 }

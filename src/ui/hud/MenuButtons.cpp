@@ -38,7 +38,16 @@ void CallToPlay(HudButton& map) {
 } // namespace
 
 void AddMenuButtons() {
-    Add(HudPlace::Menu, 30, "Automergers", "burrow", "auto_merger_window_title", &Doors::automergers);
+    // Helpers live in the camp; one that was paid for elsewhere would stay behind.
+    AddHudButton(
+        {.name = "Automergers",
+         .place = HudPlace::Menu,
+         .order = 30,
+         .picture = "burrow",
+         .text = "auto_merger_window_title",
+         .open = [] { Service<Doors>().automergers(); },
+         .isShown =
+             [] { return Service<Doors>().automergers.LeadsSomewhere() && Service<Location>().IsCamp(); }});
     // A level is left by a button of its own, which asks first.
     AddHudButton(
         {.name = "Map",
