@@ -36,20 +36,17 @@ void AviaryPanel::ShowAviary(ItemId id) {
     const BoardItem* item = world ? world->board.Find(id) : nullptr;
     const AviaryData* aviary = item && item->State->Aviary ? item->State->Aviary->Proto() : nullptr;
     if (!aviary) return Hide();
-    if (std::exchange(_item, id) != id) {
-        Object& grid = Owner().NeedChild("ScrollView/Content");
-        grid.DestroyChildren();
-        const auto& owned = item->State->Aviary->StateNames;
-        // The first stage is how it begins.
-        for (std::size_t i = 1; i < aviary->States.size(); ++i)
-            if (const AviaryStateData& state = *aviary->States[i]; std::ranges::count(owned, state.Name) == 0)
-                Service<Templates>()
-                    .Make<AviaryCard>("ItemScreens/AviaryCard", &grid)
-                    .SetState(*this, state, id);
-        _removing = world->board.OnItemRemoved.Connect([this](const BoardItem& gone, ItemRemoveSource) {
-            if (gone.Id == _item) Hide();
-        });
-    }
+    _item = id;
+    Object& grid = Owner().NeedChild("ScrollView/Content");
+    grid.DestroyChildren(); // also those of the same building: the player may have more stars now
+    const auto& owned = item->State->Aviary->StateNames;
+    // The first stage is how it begins.
+    for (std::size_t i = 1; i < aviary->States.size(); ++i)
+        if (const AviaryStateData& state = *aviary->States[i]; std::ranges::count(owned, state.Name) == 0)
+            Service<Templates>().Make<AviaryCard>("ItemScreens/AviaryCard", &grid).SetState(*this, state, id);
+    _removing = world->board.OnItemRemoved.Connect([this](const BoardItem& gone, ItemRemoveSource) {
+        if (gone.Id == _item) Hide();
+    });
     const bool hasCards = !Owner().NeedChild("ScrollView/Content").Children().empty();
     const bool wasShown = Owner().IsSelfActive();
     Owner().SetActive(hasCards);
