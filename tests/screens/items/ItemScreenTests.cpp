@@ -11,6 +11,7 @@
 #include "screens/items/CloudWindows.h"
 #include "screens/items/GiveBubbleReward.h"
 #include "screens/items/ItemScreens.h"
+#include "state/outside/Ads.h"
 #include "state/settings/SettingsPreset.h"
 #include "ui/Doors.h"
 #include "ui/purchases/PurchaseButton.h"
@@ -119,6 +120,39 @@ TEST(ItemScreens, AChestStaysUntilItIsOpenedAndPaid) {
     EXPECT_NE(play.NameAt(cell), "chest_gem");
     EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::GEMS), gems - 15);
     EXPECT_EQ(play.GetWorld().bubbles.All().size(), 1u);
+}
+
+struct EndlessFilms final : IADManager {
+    bool ContentHasAvailable(std::string_view) const override { return true; }
+    Task<ADSettings> Show(std::string) override {
+        ++shown;
+        co_return ADSettings();
+    }
+    int shown = 0;
+};
+
+TEST(ItemScreens, EveryKindOfChestOpensOnce) {
+    ItemScreenPlay play;
+    auto films = std::make_unique<EndlessFilms>();
+    const EndlessFilms& cinema = *films;
+    play.context.Bind<IADManager>(std::move(films));
+    for (const char* chest : {"chest_1", "chest_2", "chest_3", "chest_4", "chest_video", "lamp_wish"}) {
+        const CellCoords cell = play.Put(chest);
+        play.TapCell(cell);
+        play.Play(1);
+        ASSERT_TRUE(play.Open("ChestWindow")) << chest;
+        play.SavePicture(std::string("open_") + chest);
+        const auto before = play.GetWorld().bubbles.All().size();
+        play.Tap("ChestWindow/Window/Buttons/Open");
+        play.Tap("ChestWindow/Window/Buttons/Open");
+        play.Play(1);
+        EXPECT_EQ(play.NameAt(cell), "") << chest;
+        EXPECT_LE(play.GetWorld().bubbles.All().size(), before + 1) << chest;
+        play.SavePicture(std::string("opened_") + chest);
+        Service<IWindowManager>().CloseAll({"ChestWindow", "ItemCollectionRewardWindow"});
+        play.Play(1);
+    }
+    EXPECT_EQ(cinema.shown, 2);
 }
 
 TEST(ItemScreens, OfAChoiceChestThePlayerKeepsTwo) {
