@@ -1,7 +1,9 @@
 #include "level/BoardScenePlay.h"
 
+#include "board/view/GiftView.h"
 #include "board/view/HandView.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/LevelData.h"
 #include "engine/draw/SpriteView.h"
 #include "state/board/LevelJState.h"
 
@@ -74,6 +76,25 @@ TEST(BoardScene, PowerComesBackWhileThePlayerWasAway) {
     EXPECT_EQ(Player().Power(), 1);
     play.stage.TellFocus(true);
     EXPECT_EQ(Player().Power(), 3) << "a unit takes a quarter of an hour";
+}
+
+TEST(BoardScene, AGiftThatFliesPastIsCaughtByATap) {
+    BoardScenePlay play("level_2");
+    const CellCoords center = play.GetWorld().levelData.Center;
+    const std::size_t before = play.GetWorld().board.Items().size();
+    WorldRewards::Instance().GiveItemNow("butterfly", nullptr, NearCell(center));
+    play.Play(1);
+    const auto gift = [&] { return play.CurrentScene().FindComponent<GiftView>(); };
+    ASSERT_TRUE(gift());
+    const Vec2 clear = PlaceOf(center) + Vec2{0.5f, 3.5f};
+    play.DragWorld(gift()->Owner().Position(), clear, 10);
+    EXPECT_LT(Distance(gift()->Owner().Position(), clear), 0.2f);
+    play.SavePicture("gift_flying");
+    play.TapWorld(gift()->Owner().Position());
+    play.Play(0.6);
+    play.SavePicture("gift_caught");
+    EXPECT_FALSE(gift());
+    EXPECT_EQ(play.GetWorld().board.Items().size(), before + 1);
 }
 
 TEST(BoardScene, EveryItemIsShownWhereTheModelHasIt) {
