@@ -5,7 +5,7 @@
 #pragma once
 
 #include "data/formats/MoneyName.h"
-#include "data/formats/RewardData.h"
+#include "data/formats/StuffBase.h"
 #include "data/rewards/BoostersLoader.h"
 #include "engine/base/Log.h"
 #include "ui/stuff/PrintStuffOptions.h"
@@ -46,10 +46,9 @@ struct Doors {
     // An open shop changes to these tabs; None is its usual first one.
     Door<ShopTabType> shop;
     Door<> settings, map, collection, quests, calendar, season, automergers;
-    Door<> power;                         // more of it for the player
-    Door<> wonder;                        // a new one stands on the board
-    Door<const std::string&> bugReport;   // with this message to begin with
-    Door<const RewardList&> promoRewards; // what a promotional code has just given
+    Door<> power;                       // more of it for the player
+    Door<> wonder;                      // a new one stands on the board
+    Door<const std::string&> bugReport; // with this message to begin with
 
     // What something is.
     Door<const ItemData&> item;

@@ -17,7 +17,6 @@
 #include "screens/items/ItemInfo.h"
 #include "screens/items/ItemTexts.h"
 #include "screens/items/ItemWindow.h"
-#include "screens/items/PromoRewardWindow.h"
 #include "screens/items/SellConfirmWindow.h"
 #include "screens/items/UpgradeWindow.h"
 #include "ui/Doors.h"
@@ -165,11 +164,10 @@ void BindItemScreens(GameContext& context) {
     windows.Register<ChestWindow>("ItemScreens/Chest");
     windows.Register<ChoiceChestWindow>("ItemScreens/Choice");
     windows.Register<CloudLockedWindow>("ItemScreens/CloudLocked");
-    windows.Register<PromoRewardWindow>("ItemScreens/PromoReward");
     windows.Register<GoldCloudWindow>("ItemScreens/GoldCloud");
 
     for (const char* id : {"LockedCloudsWindow", "GoldCloudInfoWindow", "CompensationWindow",
-                           "ForceToCampWindow", "CampMovedWindow", "UpdateCheckWindow"})
+                           "ForceToCampWindow", "CampMovedWindow"})
         windows.Register<MessageWindow>("Windows/Message", id);
 
     auto& asks = context.Get<RewardWindows>();
@@ -182,9 +180,7 @@ void BindItemScreens(GameContext& context) {
     context.Get<Doors>().item = [](const ItemData& item) {
         Service<IWindowManager>().Show<ItemWindow>({&item});
     };
-    context.Get<Doors>().promoRewards = [](const RewardList& rewards) {
-        Service<IWindowManager>().Show<PromoRewardWindow>({rewards});
-    };
+    windows.Register<MessageWindow>("Windows/Message", "UpdateCheckWindow");
     context.Get<ItemScreensLife>();
 }
 
