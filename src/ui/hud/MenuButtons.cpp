@@ -29,6 +29,10 @@ bool IsTimeToPlay() {
 }
 
 void CallToPlay(HudButton& map) {
+    // A new player's first quest brings it.
+    const auto show = [&map] { map.SetShown(Player().IsPlayEnabled); };
+    show();
+    map.Life() += Service<Scheduler>().Every(GameSeconds{1}, show);
     constexpr GameSeconds nowAndThen{4};
     map.Life() += Service<Scheduler>().Every(nowAndThen, [&map] {
         if (IsTimeToPlay()) map.Attract();
