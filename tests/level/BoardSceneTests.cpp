@@ -2,6 +2,7 @@
 
 #include "board/view/GiftView.h"
 #include "board/view/HandView.h"
+#include "board/view/ItemView.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelData.h"
 #include "engine/draw/SpriteView.h"
@@ -95,6 +96,23 @@ TEST(BoardScene, AGiftThatFliesPastIsCaughtByATap) {
     play.SavePicture("gift_caught");
     EXPECT_FALSE(gift());
     EXPECT_EQ(play.GetWorld().board.Items().size(), before + 1);
+}
+
+TEST(BoardScene, ABushThinsOutAsItIsPickedAndGrowsAgain) {
+    BoardScenePlay play("Camp");
+    World& world = play.GetWorld();
+    const CellCoords cell = world.board.Indexes.ItemsByName.Get("bush").at(0);
+    const BoardItem& bush = *world.board.ItemAt(cell);
+    const ItemView& view = play.View().MotionOf(bush.Id)->Need<ItemView>();
+    EXPECT_EQ(view.fullness, 1);
+    for (int i = 0; i < 9; ++i)
+        world.collecting.FinishCollect(bush.Id);
+    play.Play(1);
+    const float picked = view.fullness;
+    EXPECT_LT(picked, 0.8f);
+    play.SavePicture("bush_picked");
+    play.Play(61);
+    EXPECT_GT(view.fullness, picked);
 }
 
 TEST(BoardScene, EveryItemIsShownWhereTheModelHasIt) {

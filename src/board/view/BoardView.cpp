@@ -4,6 +4,7 @@
 #include "board/view/BoardSpace.h"
 #include "board/view/BubbleView.h"
 #include "board/view/CloudsView.h"
+#include "board/view/DurabilityScale.h"
 #include "board/view/GiftView.h"
 #include "board/view/GroundView.h"
 #include "board/view/HandView.h"
@@ -68,6 +69,7 @@ Object& BoardView::AddItem(const BoardItem& item) {
     object.Need<ItemMotion>().SetEnabled(false);
     if (ItemSign::IsNeededFor(item)) object.Add<ItemSign>(_world, item.Id);
     if (auto* healing = object.Find<QuadHeal>()) healing->Init(_world, item);
+    if (auto* scale = object.Find<DurabilityScale>()) scale->Init(item.State);
     _items[item.Id] = &object;
     DrawLook(item.Id);
     Settle(item.Id);

@@ -2,6 +2,7 @@
 
 #include "board/World.h"
 #include "board/view/BoardView.h"
+#include "board/view/DurabilityScale.h"
 #include "board/view/QuadHeal.h"
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/LevelData.h"
@@ -61,6 +62,8 @@ void KnowBoardComponents() {
     registry.Add<ItemMotion>("ItemMotion");
     registry.Add<ItemTouch>("ItemTouch");
     registry.Add<QuadHeal>("QuadHeal");
+    registry.Add<DurabilityScale>("DurabilityScale", {{"least", &DurabilityScale::MinScaleValue},
+                                                      {"most", &DurabilityScale::MaxScaleValue}});
 }
 
 Object& BuildBoardScene(Scene& scene) {
