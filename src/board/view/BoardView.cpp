@@ -4,7 +4,6 @@
 #include "board/view/BoardSpace.h"
 #include "board/view/BubbleView.h"
 #include "board/view/CloudsView.h"
-#include "board/view/DurabilityScale.h"
 #include "board/view/GiftView.h"
 #include "board/view/GroundView.h"
 #include "board/view/HandView.h"

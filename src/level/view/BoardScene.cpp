@@ -2,7 +2,6 @@
 
 #include "board/World.h"
 #include "board/view/BoardView.h"
-#include "board/view/DurabilityScale.h"
 #include "board/view/QuadHeal.h"
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/LevelData.h"
