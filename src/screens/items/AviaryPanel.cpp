@@ -47,12 +47,20 @@ void AviaryPanel::ShowAviary(ItemId id) {
     _removing = world->board.OnItemRemoved.Connect([this](const BoardItem& gone, ItemRemoveSource) {
         if (gone.Id == _item) Hide();
     });
-    const bool hasCards = !Owner().NeedChild("ScrollView/Content").Children().empty();
+    const std::size_t cards = grid.Children().size();
+    FitTo(cards);
+    const bool hasCards = cards > 0;
     const bool wasShown = Owner().IsSelfActive();
     Owner().SetActive(hasCards);
     if (!hasCards || wasShown) return;
     Owner().SetScale(0.6f);
     Tween::Scale(Owner(), 1, 0.35f).With(Ease::OutBack);
+}
+
+// As wide as its cards; more of them are scrolled.
+void AviaryPanel::FitTo(std::size_t cards) {
+    constexpr float card = 172, edges = 34, most = 560;
+    Area::Of(Owner()).SetSize(Axis::X, std::min(most, edges + card * float(cards)));
 }
 
 void AviaryCard::SetState(AviaryPanel& panel, const AviaryStateData& state, ItemId id) {
