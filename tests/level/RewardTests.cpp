@@ -99,6 +99,14 @@ TEST_F(GivingTest, WhatWasRefusedIsAllThatTheNextTapGives) {
     EXPECT_EQ(CountItems()["chest_1"], 0);
 }
 
+TEST_F(GivingTest, AChestRemembersWhatItHasLaidOut) {
+    Play({"chest_choice ."});
+    world->board.ItemAt({0, 0})->State->DrawnChoice = {Item("yarn_2", 2), Item("wood_1")};
+    SaveAndReload();
+    const StuffList& drawn = world->board.ItemAt({0, 0})->State->DrawnChoice;
+    EXPECT_EQ(StuffBase::ToString(drawn), StuffBase::ToString({Item("yarn_2", 2), Item("wood_1")}));
+}
+
 TEST_F(GivingTest, AChestOfMoneyStaysClosedWhenNothingOfItWouldFit) {
     Play({"chest_1 ."});
     player.Money->AddMoneyValue(MoneyName::STONES, 100);
