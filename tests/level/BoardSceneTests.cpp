@@ -115,6 +115,25 @@ TEST(BoardScene, ABushThinsOutAsItIsPickedAndGrowsAgain) {
     EXPECT_GT(view.fullness, picked);
 }
 
+TEST(BoardScene, ABoughtIslandIsShownBeforeThePlayerHearsOfThoseThatWereOwned) {
+    BoardScenePlay play("Camp");
+    const auto give = [](std::vector<std::string> islands) {
+        WorldRewards::Instance().GiveStuff(std::make_shared<StuffIsland>(islands), RewardSource::PRESET);
+    };
+    std::vector<std::string> told;
+    Service<RewardWindows>().tellCompensation = [&](std::vector<std::string> owned, int) { told = owned; };
+    give({"isle_lagoon"});
+    play.Play(5);
+    EXPECT_TRUE(told.empty());
+    const Vec2 before = play.View().Camera().Owner().Position();
+    give({"isle_orchard", "isle_lagoon"});
+    play.Play(2.5);
+    EXPECT_GT(Distance(play.View().Camera().Owner().Position(), before), 1);
+    EXPECT_TRUE(told.empty());
+    play.Play(1);
+    EXPECT_EQ(told, std::vector<std::string>{"isle_lagoon"});
+}
+
 TEST(BoardScene, EveryItemIsShownWhereTheModelHasIt) {
     BoardScenePlay play("level_5", 100);
     World& world = play.GetWorld();
