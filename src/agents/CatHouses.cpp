@@ -131,6 +131,19 @@ std::int64_t CatHouses::SecondsToWakeUp(const CatHouse& house) const {
     return std::clamp<std::int64_t>(house.state->StartSleepTime + full - NowSeconds(), 0, full);
 }
 
+std::int64_t CatHouses::WakeupTimeOfAll() const {
+    std::int64_t last = 0;
+    for (const CatHouse& house : _houses) {
+        double sleep = 0; // one after another
+        for (const auto& cat : CatsOf(house.state->CatIDs))
+            sleep += GetFullSleep(*cat, house);
+        const std::int64_t start =
+            house.state->StartSleepTime > 0 ? house.state->StartSleepTime : NowSeconds();
+        if (sleep > 0) last = std::max<std::int64_t>(last, start + std::llround(sleep));
+    }
+    return last;
+}
+
 void CatHouses::Update() {
     // By index: a cat that wakes may change the list.
     for (std::size_t i = 0; i < _houses.size(); ++i)

@@ -43,6 +43,8 @@ public:
     int GetFreeSpots() const;                                  // in all of them
     std::int64_t SecondsToWakeUp(const CatHouse& house) const; // of the one who sleeps now; 0: nobody
 
+    std::int64_t WakeupTimeOfAll() const; // server seconds, when the last sleeper wakes by himself; 0: nobody
+
     // False when it is full: then nothing has changed.
     bool AddCat(const CatHouse& house, CatState& cat); // to sleep
     bool IdleCat(const CatHouse& house, CatState& cat);

@@ -277,6 +277,7 @@ void WorldCats::OnCatWakeUp(const CatState& state) {
 // Whoever sleeps or wakes only marks the count as stale; here it is brought in order, once.
 void WorldCats::CalcSleepingCats() {
     _isCountStale = false;
+    if (!_agents.houses.All().empty()) Player().WakeupAllCatsBacktime = _agents.houses.WakeupTimeOfAll();
     const int awake = NotSleepingCatsCount();
     if (awake > _catActionsCap)
         TrySendSomeCatsInHouse(awake - _catActionsCap);

@@ -36,7 +36,7 @@ public:
 
     bool CanOpen(int region) const;
     CloudTap Tap(int region);
-    void Open(int region);
+    void Open(int region, Camera camera = Camera::Stays);
     void OpenBought(); // islands that the player paid for while the board was not shown
     // The item that a cell waits for lies on it now.
     void UseKey(CellCoords cell);

@@ -77,6 +77,7 @@ TEST_F(CatLife, SleepersWakeOneAfterAnotherWhileTheGameIsClosed) {
         AddCat("tabby_1", {i, 1}).state->SetStamina(0);
     ASSERT_TRUE(LiveUntil([&] { return agents->cats.NotSleepingCatsCount() == 0; }));
     EXPECT_TRUE(LiveUntil([&] { return agents->cats.AllCatsSleep(); }));
+    EXPECT_NEAR(double(player.WakeupAllCatsBacktime - clock.now.UnixSeconds()), 3 * 210, 60);
     Reload();
     Wait(2 * 210 - 30);
     Live(0.1);

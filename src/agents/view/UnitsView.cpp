@@ -260,7 +260,9 @@ void CatTouch::OnBeginDrag(const Touch& touch) {
     Cat* cat = WorldCats::Find()->Find(_id);
     if (!cat) return;
     Service<Tweens>().Kill(Owner(), Completing::Yes);
-    _grip = Owner().Position() - Service<WorldView>().MainCamera()->ScreenToWorld(touch.position);
+    // By its place, not by its figure, which stands a little below: else it would land there.
+    _grip = FromSaved(cat->Place().x, cat->Place().y) -
+            Service<WorldView>().MainCamera()->ScreenToWorld(touch.position);
     cat->held = cat->Place();
     cat->behavior.Send("Drag");
     Need<UnitFigure>().Lift(true);

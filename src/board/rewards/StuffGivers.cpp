@@ -232,6 +232,19 @@ std::string BalanceText(const MoneyList& money) {
     return sum(MoneyName::COINS) + sum(MoneyName::STONES) + sum(MoneyName::GEMS) + "0";
 }
 
+Refusal WhyNothingFits(const StuffList& stuffs) {
+    Refusal why = Refusal::None;
+    for (const StuffPointer& stuff : stuffs) {
+        const auto money = As<StuffMoney>(stuff);
+        const int most = money ? MaxMoney::Instance().Get(money->Name) : 0;
+        const bool isLost = most > 0 && OverMoneyItem(money->Name).empty() &&
+                            Player().Money->GetMoneyValue(money->Name) >= most;
+        if (!isLost) return Refusal::None;
+        why = money->Name == MoneyName::STONES ? Refusal::TooManyStones : Refusal::WalletIsFull;
+    }
+    return why;
+}
+
 bool NeedsBoard(const StuffBase& stuff) {
     if (const auto* goods = dynamic_cast<const StuffGood*>(&stuff))
         return goods->GetData() && goods->GetData()->Stuff && NeedsBoard(*goods->GetData()->Stuff);

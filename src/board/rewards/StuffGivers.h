@@ -1,6 +1,7 @@
 // What giving one piece of stuff does, by its kind.
 #pragma once
 
+#include "board/BoardEvents.h"
 #include "data/formats/StuffKinds.h"
 #include "state/outside/Rewards.h"
 
@@ -30,5 +31,7 @@ bool IsKnown(const StuffBase& stuff);
 std::string BalanceText(const MoneyList& money);
 // Whether money would find room in the wallet, or in an item that holds it.
 RewardCheckResult CheckByKind(const StuffPointer& stuff, const ItemState* sourceItem);
+// Money alone, and the wallet is full to the brim of it: opening this would waste it.
+Refusal WhyNothingFits(const StuffList& stuffs);
 
 } // namespace Purrfold

@@ -68,10 +68,19 @@ void GiftView::OnPointerClick(const Touch&) {
 }
 void GiftView::OnBeginDrag(const Touch& touch) {
     _isHeld = true;
+    auto& frame = Owner().AddChild("Frame").Add<SpriteView>("cell_target");
+    frame.SetSorting(SortingLayer("Bubbles"), -1);
+    frame.Owner().SetScale(ScaleToFit(*frame.Shown(), 1.15f));
+    _frame = frame.Owner();
     _grip = Owner().Position() - Service<WorldView>().MainCamera()->ScreenToWorld(touch.position);
 }
 void GiftView::OnDrag(const Touch& touch) {
     Owner().SetPosition(Service<WorldView>().MainCamera()->ScreenToWorld(touch.position) + _grip);
+}
+
+void GiftView::OnEndDrag(const Touch&) {
+    _isHeld = false;
+    if (_frame) _frame->Destroy();
 }
 
 void GiftView::Vanish() {

@@ -67,7 +67,8 @@ void ItemSign::Draw() {
 }
 
 void ItemSign::DrawStock(const BoardItem* item) {
-    const int stock = item ? _world.stores.StockOf(_item) : 0;
+    const RewardData* reward = item ? item->Data->GetInternalSpawnReward() : nullptr;
+    const int stock = reward && ItemStores::IsFilmReady(*reward) ? _world.stores.StockOf(_item) : 0;
     if (std::exchange(_stock, stock) == stock) return;
     Object& sign = _sign->NeedChild("Stock");
     const Sprite* goods = item ? GoodsOf(*item->Data) : nullptr;

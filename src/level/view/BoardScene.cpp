@@ -62,6 +62,8 @@ void KnowBoardComponents() {
     registry.Add<ItemMotion>("ItemMotion");
     registry.Add<ItemTouch>("ItemTouch");
     registry.Add<QuadHeal>("QuadHeal");
+    registry.Add<DurabilityScale>("DurabilityScale", {{"least", &DurabilityScale::MinScaleValue},
+                                                      {"most", &DurabilityScale::MaxScaleValue}});
 }
 
 Object& BuildBoardScene(Scene& scene) {

@@ -94,6 +94,7 @@ void GoldCloudWindow::SetArgs(const Args& args) {
     const bool isStrongEnough = power >= required;
     Owner().NeedChild("Window/Body/CatPower").SetActive(!isStrongEnough);
     buy.SetActive(isStrongEnough);
+    close.SetActive(!isStrongEnough);
     if (!isStrongEnough)
         return SetText("Window/Body/CatPower", Translate("cat_power_level") + ": " + std::to_string(power) +
                                                    "/" + std::to_string(required) + "<sprite=0>");

@@ -13,6 +13,7 @@
 #include "screens/items/ChestWindow.h"
 #include "screens/items/ChoiceChestWindow.h"
 #include "screens/items/CloudWindows.h"
+#include "screens/items/GiveBubbleReward.h"
 #include "screens/items/ItemInfo.h"
 #include "screens/items/ItemTexts.h"
 #include "screens/items/ItemWindow.h"
@@ -109,8 +110,11 @@ Task<bool> AskToOpenChest(const RewardData& reward, ItemStatePointer chest) {
     co_return window&& co_await window->Closed() == DialogButtonType::Ok;
 }
 
-Task<StuffList> AskToChoose(const RewardData& reward, ItemStatePointer) {
-    auto* window = Service<IWindowManager>().Show<ChoiceChestWindow>({&reward});
+Task<StuffList> AskToChoose(const RewardData& reward, ItemStatePointer chest) {
+    ChoiceChestWindow::Args args;
+    args.reward = &reward;
+    args.chest = std::move(chest);
+    auto* window = Service<IWindowManager>().Show<ChoiceChestWindow>(std::move(args));
     if (!window) co_return StuffList();
     co_return co_await window->Closed();
 }
@@ -151,6 +155,7 @@ void BindItemScreens(GameContext& context) {
     components.Add<ItemInfo>("ItemInfo");
     components.Add<AviaryPanel>("AviaryPanel");
     components.Add<AviaryCard>("AviaryCard");
+    components.Add<GiveBubbleReward>("GiveBubbleReward", {{"items", &GiveBubbleReward::SetItems}});
 
     auto& windows = dynamic_cast<WindowManager&>(Service<IWindowManager>());
     windows.Register<ItemWindow>("ItemScreens/Item");
@@ -175,6 +180,7 @@ void BindItemScreens(GameContext& context) {
     context.Get<Doors>().item = [](const ItemData& item) {
         Service<IWindowManager>().Show<ItemWindow>({&item});
     };
+    windows.Register<MessageWindow>("Windows/Message", "UpdateCheckWindow");
     context.Get<ItemScreensLife>();
 }
 
