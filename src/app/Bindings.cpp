@@ -4,6 +4,7 @@
 #include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
 #include "app/ProgressManager.h"
+#include "app/RunReports.h"
 #include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
@@ -108,6 +109,7 @@ void BindServices(GameContext& context) {
     BindQuestScreens(context);
     context.Get<Wires>();
     WatchSaves();
+    WatchRun();
     BindShopWindow(context);
 }
 

@@ -1,5 +1,6 @@
 #include "app/GameStart.h"
 
+#include "app/RunReports.h"
 #include "engine/time/Scheduler.h"
 #include "level/BoardInPlay.h"
 #include "level/LevelFinish.h"
@@ -9,6 +10,7 @@
 #include "state/money/BoughtCloudRegions.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/GameScene.h"
+#include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/outside/QuestReports.h"
 #include "state/player/PlayerJState.h"
@@ -61,8 +63,11 @@ void EnterFirstPlace(const PlayerJState& player) {
     }
     const std::string last = player.LastLocation;
     const bool isLevel = SceneKindOf(last) == SceneKind::Level && !player.EventStates->FindByLevelName(last);
-    if (isLevel && LevelPersistence::IsPaused(player.GetLevelByName(last).get()))
+    const auto progress = isLevel ? player.GetLevelByName(last) : nullptr;
+    if (LevelPersistence::IsPaused(progress.get()))
         scenes.LoadLevel(last);
+    else if (progress && progress->Status == LevelProgressStatus::FAILED && !player.IsCampEnabled)
+        scenes.LoadMap(); // playing a lost level again has its price
     else
         scenes.LoadCamp();
 }
@@ -100,12 +105,14 @@ Task<> StartGame(std::string board) {
     CountDay(player);
     co_await DeliverOwed();
     Service<QuestReports>().OpenPlayerQuests();
+    ReportSession();
     StartShop();
     if (board.empty())
         EnterFirstPlace(player);
     else
         EnterNamed(board);
     co_await there;
+    ReportWelcome(Service<Location>().Level());
 }
 
 } // namespace Purrfold

@@ -1,5 +1,6 @@
 #include "app/Navigator.h"
 
+#include "app/LoadingScenery.h"
 #include "app/LoadingScreen.h"
 #include "board/World.h"
 #include "data/catalogue/EventData.h"
@@ -37,6 +38,7 @@ Task<> CoverScreen() {
     if (!lockers.IsLocked()) { // else the game has just been started
         const TaskSource<> covered;
         lockers.Lock(LockerType::SceneLoader, [covered] { covered.Complete(); });
+        DecorateLoading();
         co_await covered;
     }
     ShowLoading();
@@ -87,6 +89,13 @@ bool IsOver(const LevelPersistence& board) {
     return (state.IsFinished || state.IsFailed) && Player().LevelResult.Level != board.Name();
 }
 
+// For reports; the game's start is no place.
+std::string NameOfPlaceOnScreen() {
+    const auto& location = Service<Location>();
+    if (location.Scene == SceneKind::None || location.IsNursery()) return {};
+    return location.IsMap() ? "Map" : location.Level();
+}
+
 bool IsEventOver(const std::string& levelName) {
     const auto event = Player().EventStates->FindByLevelName(levelName);
     return !event || !event->Proto() || !event->Proto()->WithinLifeTime();
@@ -109,15 +118,15 @@ bool Navigator::Begin(Place place) {
 bool Navigator::RefreshCurrentScene() {
     const auto& location = Service<Location>();
     Player().UpdateLastLevel();
-    return Begin({location.Scene, location.Level(), Place::Saves::InTheCloudToo});
+    return Begin({location.Scene, location.Level(), 0, Place::Saves::InTheCloudToo});
 }
 
-bool Navigator::ReplayLevel(const std::string& name) {
-    return Begin({SceneKind::Level, name, Place::Saves::Here, [name] { return ResetBoard(name); }});
+bool Navigator::ReplayLevel(const std::string& name, int power) {
+    return Begin({SceneKind::Level, name, power, Place::Saves::Here, [name] { return ResetBoard(name); }});
 }
 
 bool Navigator::ResetCamp() {
-    return Begin({SceneKind::Camp, "Camp", Place::Saves::Nothing, ResetAllProgress});
+    return Begin({SceneKind::Camp, "Camp", 0, Place::Saves::Nothing, ResetAllProgress});
 }
 
 Task<> Navigator::Move(Place place) {
@@ -128,8 +137,12 @@ Task<> Navigator::Move(Place place) {
     constexpr float weightOfScene = 100;
     progress.AddProgressive(_loading = std::make_shared<ReportedProgress>(weightOfScene));
     try {
+        const std::string from = NameOfPlaceOnScreen();
+        const double begun = Service<Clocks>().Real().value;
         co_await Leave(place.leaving);
+        const Place target = place;
         co_await Enter(std::move(place));
+        Report(target, from, Service<Clocks>().Real().value - begun);
     } catch (const std::exception& error) {
         failure = error.what();
         LogError("[SceneManager] the move failed: " + failure);
@@ -147,6 +160,12 @@ Task<> Navigator::Move(Place place) {
         co_await window->Closed();
         LoadMap();
     }
+}
+
+void Navigator::Report(const Place& place, std::string_view from, double seconds) {
+    if (place.scene == SceneKind::Nursery) return;
+    const std::string_view to = place.scene == SceneKind::Map ? "Map" : std::string_view(place.level);
+    Service<IGameLogging>().LoadingScene(from, to, int(seconds));
 }
 
 Task<> Navigator::Leave(Place::Saves saves) {
@@ -188,7 +207,11 @@ Task<> Navigator::Show(Place place) {
     if (place.scene == SceneKind::Map) {
         co_await ChangeScene("Map", BuildMapScene);
     } else {
-        co_await ChangeScene(place.level, [](Scene& scene) { BuildBoardScene(scene); });
+        co_await ChangeScene(place.level, [power = place.power](Scene& scene) {
+            BuildBoardScene(scene);
+            // Paid and entered in one step: whatever ends the game now, the save has both or neither.
+            if (power > 0) Player().SetPower(std::max(0, Player().Power() - power));
+        });
     }
     const auto started = std::make_shared<ReportedProgress>(1);
     _loading->Set(1);

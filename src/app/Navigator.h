@@ -21,10 +21,12 @@ namespace Purrfold {
 class Navigator final : public GameScene {
 public:
     bool LoadCamp() override { return Begin({SceneKind::Camp, "Camp"}); }
-    bool LoadNursery() override { return Begin({SceneKind::Nursery, "Nursery"}); }
+    bool LoadNursery(int power = 0) override { return Begin({SceneKind::Nursery, "Nursery", power}); }
     bool LoadMap() override { return Begin({SceneKind::Map, "Camp"}); }
-    bool LoadLevel(const std::string& name) override { return Begin({SceneKind::Level, name}); }
-    bool ReplayLevel(const std::string& name) override;
+    bool LoadLevel(const std::string& name, int power = 0) override {
+        return Begin({SceneKind::Level, name, power});
+    }
+    bool ReplayLevel(const std::string& name, int power = 0) override;
     bool LoadEvent(const std::string& levelName) override { return Begin({SceneKind::Event, levelName}); }
     bool RefreshCurrentScene() override;
     bool ResetCamp() override;
@@ -34,12 +36,14 @@ private:
     struct Place {
         SceneKind scene = SceneKind::None;
         std::string level;
+        int power = 0; // what it costs to get there
         enum class Saves { Here, InTheCloudToo, Nothing } leaving = Saves::Here;
         std::function<Task<>()> before = {}; // while nothing is on screen
     };
 
     bool Begin(Place place);
     Task<> Move(Place place);
+    static void Report(const Place& place, std::string_view from, double seconds);
     Task<> Leave(Place::Saves saves);
     Task<> Enter(Place place);
     Task<Place> Prepare(Place place);

@@ -93,6 +93,63 @@ TEST(LevelEndTest, KilledAtAnyStepTheWinCountsOnceAndEveryRewardComesOnce) {
     EXPECT_GT(wonBefore, 12);
 }
 
+TEST(LevelEndTest, AWinWhoseBoardIsNotShownAgainCountsOnTheMap) {
+    RoadGame game;
+    game.Start("level_2");
+    game.Play(1);
+    FinishLevel();
+    Service<ProgressSaver>().Ask();
+    ASSERT_FALSE(Player().LevelResult.IsCounted) << "the last errand may still be done";
+    Spawn(Service<ProgressSaver>().SaveAsync("test", -1, false)).Release();
+    game.Frame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    RoadGame again(game.folder.path);
+    again.Start("Map");
+    EXPECT_TRUE(Player().LevelResult.IsCounted);
+    EXPECT_FALSE(Player().LevelResult.Cards.empty());
+    EXPECT_EQ(Player().GetLevelByName("level_2")->MaxStarCount, Player().StarCount());
+    EXPECT_GT(Player().StarCount(), 0);
+    EXPECT_TRUE(again.Find("Result"));
+}
+
+TEST(LevelEndTest, WhoPicksNothingIsAskedAboutTheFreeGifts) {
+    RoadGame game;
+    game.Start("level_2");
+    game.Play(1);
+    while (game.Find("HintWindow")) {
+        game.Tap("HintWindow");
+        game.Play(2);
+    }
+    FinishLevel();
+    game.Play(6);
+    game.SavePicture("score");
+    for (const char* score : {"ScoreResultEffect", "ScoreResultWindow"}) // fast and slow machines
+        if (game.Find(score)) game.Tap(std::string(score) + "/Window/Score");
+    game.Play(2);
+    game.SavePicture("result");
+    game.Play(2);
+    game.Tap("Result/Window/Leave");
+    game.Play(1);
+    ASSERT_TRUE(game.Find("MessageWindow"));
+    game.Tap("MessageWindow/Window/Buttons/Yes");
+    game.Settle();
+    EXPECT_TRUE(Service<Location>().IsMap());
+    EXPECT_FALSE(CountInCamp().empty());
+    EXPECT_GT(Player().OrbCount(), 0);
+}
+
+TEST(LevelEndTest, ASpeedLevelsCatIsNoGiftThatWaitsToBeUnpacked) {
+    RoadGame game;
+    game.Start("speed_1");
+    game.Play(1);
+    FinishLevel();
+    game.Play(3);
+    ASSERT_TRUE(Player().LevelResult.IsSpeedLevel);
+    TakeLevelResult();
+    game.Settle();
+    EXPECT_EQ(Player().OrbCount(), 0);
+}
+
 TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
     RoadGame game;
     game.Start("speed_1");

@@ -62,12 +62,17 @@ Task<> ContentLoader::DownloadAll(std::vector<ContentFile> files) {
     double received = 0;
     for (const ContentFile& file : files) {
         preloader.ShowProgress(received, total, isFirst ? Preloader::Sizes::Shown : Preloader::Sizes::Hidden);
+        auto& reports = Service<IGameLogging>();
+        const double begun = Service<Clocks>().Real().value;
+        const auto seconds = [begun] { return std::int64_t(Service<Clocks>().Real().value - begun); };
+        reports.TechDownloadStart(file.path);
         auto loaded = co_await _delivery.Download(file);
         while (!loaded) {
-            Service<IGameLogging>().OnAnyEvent("tech_download_fail", {{"message", loaded.Reason()}});
+            reports.TechDownloadFail("Unknown", file.path, loaded.Reason(), seconds());
             co_await preloader.ShowConnectionLost("Bundle loading failed with error:\n\r" + loaded.Reason());
             loaded = co_await _delivery.Download(file);
         }
+        reports.TechDownloadComplete(seconds());
         received += double(file.size);
     }
     preferences.Set(secondDownloadKey, std::int64_t{1});

@@ -4,6 +4,7 @@
 #include "data/texts/TranslateManager.h"
 #include "data/texts/TranslateSettingsProvider.h"
 #include "data/texts/UrlManager.h"
+#include "device/settings/ApplicationInfo.h"
 #include "device/settings/PurchasesSettingWindow.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Stage.h"
@@ -127,7 +128,7 @@ void SettingsWindow::BindChoices() {
             const auto opened = Service<Device>().OpenUrl(Service<UrlManager>().GetUrl(page, true));
             if (!opened) LogWarning("[SettingsWindow] " + opened.Reason());
         });
-    SetText("Window/Body/Help/Version", "Purrfold " + Service<Device>().Info().appVersion);
+    Owner().NeedChild("Window/Body/Help/Version").Add<ApplicationInfo>();
 }
 
 void SettingsWindow::Refresh() {

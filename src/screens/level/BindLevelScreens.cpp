@@ -4,6 +4,7 @@
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/LevelData.h"
 #include "data/formats/CatalogueLookups.h"
+#include "engine/templates/ComponentRegistry.h"
 #include "framework/windows/WindowManager.h"
 #include "level/LevelFinish.h"
 #include "level/LevelScreens.h"
@@ -91,7 +92,7 @@ void BindLevelScreens(GameContext& context) {
             TellThatPowerIsFull();
     };
     context.Get<Doors>().map = [] { Service<GameScene>().LoadMap(); };
-    AddLevelHud();
+    AddLevelHud(context.Get<ComponentRegistry>());
 }
 
 } // namespace Purrfold

@@ -53,7 +53,7 @@ void CampInfoWindow::FillBestCats() {
         Object& view =
             Service<Templates>().Instantiate("Map/BestCat", &Owner().NeedChild("Content/Column/Cats"));
         view.NeedChild("Figure").Need<Figure>().SetSkeleton(cat->Skeleton);
-        view.NeedChild("Rarity").Need<Label>().SetText(Service<ITranslateManager>().Get(cat->Label));
+        WriteRarity(view.NeedChild("Rarity").Need<Label>(), cat->Rarity);
         view.NeedChild("Power").Need<Label>().SetText(std::to_string(cat->CatPower));
     }
 }

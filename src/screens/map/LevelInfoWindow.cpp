@@ -30,6 +30,10 @@ std::string MinutesAndSeconds(int seconds) {
     return std::to_string(seconds / 60) + ":" + (rest.size() < 2 ? "0" : "") + rest;
 }
 
+std::int64_t NowOfDevice() {
+    return Service<Clocks>().Wall().unixMilliseconds / 1000;
+}
+
 const Sprite* PictureOf(const StuffPointer& stuff) {
     if (const auto item = As<StuffItem>(stuff)) {
         const ItemData* data = ItemLoader::Instance().Get(item->Name);
@@ -56,14 +60,22 @@ void CloseLevelInfoWindow() {
 void AbstractMapLevelInfoWindow::Show(std::shared_ptr<LevelProgressState> progress) {
     _progressData = std::move(progress);
     _levelData = LevelLoader::Instance().Get(_progressData->Name);
-    _windowShowTime = Service<Clocks>().Wall().unixMilliseconds / 1000;
+    _windowShowTime = NowOfDevice();
     SetText("Title/Text", Translate(_progressData->Name));
     Fill();
     FitHeight();
 }
 
+void AbstractMapLevelInfoWindow::OnFocus(bool hasFocus) {
+    if (hasFocus) _windowShowTime = NowOfDevice();
+}
+
+void AbstractMapLevelInfoWindow::OnDestroyed() {
+    if (!_isReported) LogDlgLevelStart(DlgLevelStartExitType::Unknown);
+}
+
 void AbstractMapLevelInfoWindow::Play(Start start) {
-    LogDlgLevelStart(start == Start::Anew ? "Replay" : "Play");
+    LogDlgLevelStart(start == Start::Anew ? DlgLevelStartExitType::Replay : DlgLevelStartExitType::Play);
     SceneInterface scenes{_progressData->Name};
     if (start == Start::Anew)
         scenes.ResetLevel();
@@ -72,14 +84,16 @@ void AbstractMapLevelInfoWindow::Play(Start start) {
                                          : SceneInterface::Continuing::Costs);
 }
 
-void AbstractMapLevelInfoWindow::LogDlgLevelStart(std::string_view exitType) const {
-    const std::int64_t now = Service<Clocks>().Wall().unixMilliseconds / 1000;
-    Service<IGameLogging>().OnAnyEvent("dlg_level_start",
-                                       {{"exit_type", std::string(exitType)},
-                                        {"step_time", std::max<std::int64_t>(0, now - _windowShowTime)},
-                                        {"level_id", _progressData->Name},
-                                        {"power_spent", std::int64_t(_levelData->Power)},
-                                        {"power", std::int64_t(Player().Power())}});
+void AbstractMapLevelInfoWindow::LogDlgLevelStart(DlgLevelStartExitType exitType) {
+    if (!_levelData || !PlayerPersistence::Instance().IsLoaded()) return;
+    _isReported = true;
+    DlgLevelStartReport report;
+    report.exitType = exitType;
+    report.stepTime = std::max<std::int64_t>(0, NowOfDevice() - _windowShowTime);
+    report.levelId = _progressData->Name;
+    report.powerSpent = _levelData->Power;
+    report.power = Player().Power();
+    Service<IGameLogging>().DlgLevelStart(report);
 }
 
 // ---- An ordinary level
@@ -103,9 +117,9 @@ void MapLevelInfoWindow::FillButtons() {
     show("Play", !isPaused, price, Start::GoOn);
     show("Continue", isPaused, SceneInterface::ContinuePrice(*_levelData), Start::GoOn);
     show("Restart", isPaused, price, Start::Anew);
-    // The first levels are played by people who have not read a word yet.
-    const bool isPointedAt = !isPaused && !Player().IsCampEnabled;
-    if (isPointedAt)
+    // The second and third are opened by people who have not read a word yet.
+    const bool isEarly = _progressData->Name.ends_with('2') || _progressData->Name.ends_with('3');
+    if (!isPaused && isEarly && !Player().IsCampEnabled)
         Tween::Scale(Owner().NeedChild("Buttons/Play"), 1.08f, 0.6f)
             .With(Ease::InOutQuad)
             .Loops(Endless, Loop::Yoyo);
@@ -158,7 +172,7 @@ void MapLevelInfoWindow::FillAlsoGet() {
         if (!item) continue;
         Object& entry = Service<Templates>().Instantiate("Map/AlsoGetItem", &list);
         entry.NeedChild("Icon").Need<Image>().SetSprite(item->Image.GetSprite());
-        entry.NeedChild("Title").Need<Label>().SetText(Translate(item->Label));
+        WriteRarity(entry.NeedChild("Title").Need<Label>(), item->Rarity);
     }
 }
 

@@ -45,9 +45,9 @@ void OnTap(StateCounter& counter, std::function<void()> action) {
 // Rewards that wait for the player in the camp.
 void TellAboutOrbs() {
     const std::string count = std::to_string(Player().OrbCount());
-    ShowMessage("OrbsInfoWindow", {.title = "x " + count,
-                                   .text = TextTemplate::Tpl(Translate("orbs_common_info_description_wnd"),
-                                                             {{"orbcount", count}}),
+    const char* text = Player().IsCampEnabled ? "orbs_common_info_description_wnd" : "orbs_camp_closed";
+    ShowMessage("OrbsInfoWindow", {.title = Translate("orbs_title"),
+                                   .text = TextTemplate::Tpl(Translate(text), {{"orbcount", count}}),
                                    .yes = Translate("got_it"),
                                    .no = {},
                                    .picture = &Service<Sprites>().Get("gift_shop")});

@@ -17,6 +17,7 @@ void ItemCollectionRewardWindow::SetArgs(const Args& args) {
     _args = args;
     SetText("Window/Title/Text", args.title);
     SetText("Window/Body/Description", args.description);
+    SetText("Window/Body/Counter", "+" + std::to_string(args.fish));
     Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(args.picture);
     OnClick("Window/Buttons/Ok", [this] {
         GoToPresent();

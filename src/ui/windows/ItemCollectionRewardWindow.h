@@ -19,6 +19,7 @@ public:
         std::string title, description = {}; // ready to show
         Source source = Source::Plain;
         std::optional<CellCoords> cell = {};
+        int fish = 1; // of `Source::Fish`
     };
     ItemCollectionRewardWindow();
     void SetArgs(const Args& args);

@@ -1,0 +1,14 @@
+// What is reported of the run itself: its times, exceptions that nobody expected, how far the player is.
+#pragma once
+
+#include <string>
+
+namespace Purrfold {
+
+void WatchRun();
+
+// The player is loaded and goes to his first place.
+void ReportSession();
+void ReportWelcome(const std::string& destination);
+
+} // namespace Purrfold
