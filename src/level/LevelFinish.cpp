@@ -94,8 +94,9 @@ void CountResult(const LevelData& data, const LevelJState& board, const World* w
     Service<IGameLogging>().LevelFinish(level, result.IsSpeedLevel, board.Time, result.Points);
 }
 
-// The grey rest of the land wakes up, here and there.
-void HealRest(World& world) {
+// The grey rest of the land wakes up, here and there. Its points count for the best result, too: else the
+// same play would be a new record each time.
+void HealRest(World& world, LevelProgressState& level) {
     const Board::Act act(world.board);
     std::vector<CellCoords> dead = world.board.Indexes.DeadFields.Cells();
     while (!dead.empty()) {
@@ -103,6 +104,8 @@ void HealRest(World& world) {
         world.deadLand.HealFull(*picked, RewardSource::LEVEL_RESULT);
         dead.erase(picked);
     }
+    Waiting().Points = world.levelState.Points();
+    level.MaxPoints = std::max(level.MaxPoints, Waiting().Points);
 }
 
 // Petals grow wherever nothing lies.
@@ -141,7 +144,7 @@ Task<> ShowWin() {
         if (progress->LevelHintsEnabled) co_await screens.ShowHint(world->levelData.FinishHint);
         progress->LevelHintsEnabled = false;
         if (!(world = BoardOfResult())) co_return;
-        HealRest(*world);
+        HealRest(*world, *progress);
         screens.ShowAlert("level_done");
         Service<GameSounds>().TransitionToMapSceneMusic(1);
         Service<GameSounds>().Play(GameSound::LevelComplete);

@@ -1,5 +1,5 @@
 // Every island can be won by a newcomer who merges what lies about, follows the moving hand and sends his
-// cats to work. PURRFOLD_LEVELS names other levels than the usual few, or "all".
+// cats to work. PURRFOLD_LEVELS may name just some.
 #include "app/RoadGame.h"
 #include "data/catalogue/ItemData.h"
 #include "data/catalogue/LevelLoader.h"
@@ -22,7 +22,7 @@ public:
 
     // One thing after another, about as fast as people do it. False: he gave up.
     bool Win(const std::string& level) {
-        constexpr int patience = 900;
+        constexpr int patience = 400;
         for (moves = 0; moves < patience; ++moves) {
             CloseWindows();
             World* world = World::Find();
@@ -194,10 +194,9 @@ private:
 
 std::vector<std::string> LevelsToPlay() {
     const char* wished = std::getenv("PURRFOLD_LEVELS");
-    std::istringstream words(wished ? wished : "level_1 level_2 level_4 level_7 speed_1");
-    std::vector<std::string> levels{std::istream_iterator<std::string>(words), {}};
-    if (levels == std::vector<std::string>{"all"}) levels = LevelLoader::Instance().GetAllLevels();
-    return levels;
+    if (!wished) return LevelLoader::Instance().GetAllLevels();
+    std::istringstream words(wished);
+    return {std::istream_iterator<std::string>(words), {}};
 }
 
 std::string WhatIsLeft() {

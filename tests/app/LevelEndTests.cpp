@@ -1,5 +1,6 @@
 #include "app/RoadGame.h"
 #include "level/LevelFinish.h"
+#include "level/LevelResult.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/save/LevelPersistence.h"
@@ -30,6 +31,18 @@ void ChooseAllFree() {
     for (ResultCard& card : Player().LevelResult.Cards)
         if (card.IsFree && card.IsSelectable()) card.Selected = true;
     Service<ProgressSaver>().Ask();
+}
+
+// What a level teaches and asks before it begins.
+void ReadWhatOpens(RoadGame& game) {
+    while (game.Find("HintWindow")) {
+        game.Tap("HintWindow");
+        game.Play(2);
+    }
+    while (game.Find("QuestInfoWindow")) {
+        game.Tap("QuestInfoWindow/Window/Close");
+        game.Play(1);
+    }
 }
 
 // Goes the rest of the road, from wherever the game was killed, and tells what the camp got.
@@ -116,26 +129,45 @@ TEST(LevelEndTest, WhoPicksNothingIsAskedAboutTheFreeGifts) {
     RoadGame game;
     game.Start("level_2");
     game.Play(1);
-    while (game.Find("HintWindow")) {
-        game.Tap("HintWindow");
-        game.Play(2);
-    }
+    ReadWhatOpens(game);
     FinishLevel();
-    game.Play(6);
-    game.SavePicture("score");
-    for (const char* score : {"ScoreResultEffect", "ScoreResultWindow"}) // fast and slow machines
-        if (game.Find(score)) game.Tap(std::string(score) + "/Window/Score");
-    game.Play(2);
-    game.SavePicture("result");
-    game.Play(2);
+    const auto waitFor = [&](std::string_view name) {
+        for (int i = 0; i < 200 && !game.Find(name); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5)); // the save is written meanwhile
+            game.Play(0.1);
+        }
+    };
+    waitFor("ScoreResultEffect");
+    game.Play(4);
+    EXPECT_EQ(Player().GetLevelByName("level_2")->MaxPoints, Player().LevelResult.Points);
+    game.Tap("ScoreResultEffect/Window/Score");
+    waitFor("Result/Window/Leave");
+    game.Play(4);
+    game.SavePicture("level_result");
     game.Tap("Result/Window/Leave");
     game.Play(1);
     ASSERT_TRUE(game.Find("MessageWindow"));
     game.Tap("MessageWindow/Window/Buttons/Yes");
+    waitFor("Map");
     game.Settle();
     EXPECT_TRUE(Service<Location>().IsMap());
     EXPECT_FALSE(CountInCamp().empty());
     EXPECT_GT(Player().OrbCount(), 0);
+}
+
+TEST(LevelEndTest, TheWritersOfTablesCanSeeWhatALevelGives) {
+    RoadGame game;
+    game.Start("level_4");
+    std::vector<std::string> lines;
+    const auto hearing =
+        Service<LogHub>().Listen([&](const LogLine& line) { lines.push_back(line.message); });
+    TestFinishReward("level_4");
+    const auto tells = [&](std::string_view start) {
+        return std::ranges::any_of(lines, [&](const auto& line) { return line.starts_with(start); });
+    };
+    for (const char* line : {"Finish reward for level_4", "free coins: ", "[dynamic] items: "})
+        EXPECT_TRUE(tells(line)) << line;
+    EXPECT_EQ(Player().LevelResult.Level, "") << "nothing is given";
 }
 
 TEST(LevelEndTest, ASpeedLevelsCatIsNoGiftThatWaitsToBeUnpacked) {
@@ -158,14 +190,7 @@ TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
     ASSERT_TRUE(game.Find("StartLevelWindow"));
     game.Tap("StartLevelWindow/Window/Buttons/Start");
     game.Play(3);
-    while (game.Find("HintWindow")) { // what the level teaches
-        game.Tap("HintWindow");
-        game.Play(2);
-    }
-    while (game.Find("QuestInfoWindow")) {
-        game.Tap("QuestInfoWindow/Window/Close");
-        game.Play(1);
-    }
+    ReadWhatOpens(game);
     const int before = board.Timeout();
     game.Play(3);
     EXPECT_LT(board.Timeout(), before) << "the clock runs";

@@ -30,6 +30,14 @@ std::string MinutesAndSeconds(int seconds) {
     return std::to_string(seconds / 60) + ":" + (rest.size() < 2 ? "0" : "") + rest;
 }
 
+// 7200 seconds are 2:00:00; whole days are not shown.
+std::string HoursMinutesSeconds(int seconds) {
+    constexpr int hour = 3600, day = 24 * hour;
+    const int rest = seconds % hour;
+    const std::string minutes = MinutesAndSeconds(rest);
+    return std::to_string(seconds % day / hour) + ":" + (rest < 600 ? "0" : "") + minutes;
+}
+
 std::int64_t NowOfDevice() {
     return Service<Clocks>().Wall().unixMilliseconds / 1000;
 }
@@ -185,7 +193,7 @@ void MapLevelInfoWindow::FillChest() {
     if (!times) return;
     Owner().NeedChild("Content/Column/Chest/Picture").Need<Image>().SetSprite(item->Image.GetSprite());
     SetText("Content/Column/Chest/Text",
-            Translate(item->Label) + " (" + TimeUtil::Format(times->TimeToUnlock) + ")");
+            Translate(item->Label) + " (" + HoursMinutesSeconds(int(times->TimeToUnlock)) + ")");
 }
 
 // ---- Against the clock
