@@ -131,24 +131,15 @@ TEST(LevelEndTest, WhoPicksNothingIsAskedAboutTheFreeGifts) {
     game.Play(1);
     ReadWhatOpens(game);
     FinishLevel();
-    const auto waitFor = [&](std::string_view name) {
-        for (int i = 0; i < 200 && !game.Find(name); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(5)); // the save is written meanwhile
-            game.Play(0.1);
-        }
-    };
-    waitFor("ScoreResultEffect");
-    game.Play(4);
+    game.TapScoreAway();
     EXPECT_EQ(Player().GetLevelByName("level_2")->MaxPoints, Player().LevelResult.Points);
-    game.Tap("ScoreResultEffect/Window/Score");
-    waitFor("Result/Window/Leave");
-    game.Play(4);
+    game.WaitFor("Result/Window/Leave");
     game.SavePicture("level_result");
     game.Tap("Result/Window/Leave");
     game.Play(1);
     ASSERT_TRUE(game.Find("MessageWindow"));
     game.Tap("MessageWindow/Window/Buttons/Yes");
-    waitFor("Map");
+    game.WaitFor("Map");
     game.Settle();
     EXPECT_TRUE(Service<Location>().IsMap());
     EXPECT_FALSE(CountInCamp().empty());
