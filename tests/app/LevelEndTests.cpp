@@ -164,10 +164,16 @@ TEST(LevelEndTest, TheWritersOfTablesCanSeeWhatALevelGives) {
 TEST(LevelEndTest, ASpeedLevelsCatIsNoGiftThatWaitsToBeUnpacked) {
     RoadGame game;
     game.Start("speed_1");
-    game.Play(1);
+    game.Tap("StartLevelWindow/Window/Buttons/Start");
+    game.Play(3);
+    ReadWhatOpens(game);
     FinishLevel();
     game.Play(3);
     ASSERT_TRUE(Player().LevelResult.IsSpeedLevel);
+    game.TapScoreAway();
+    game.WaitFor("LevelResultDuplicateEffectWindow");
+    game.Play(4);
+    game.SavePicture("speed_result");
     TakeLevelResult();
     game.Settle();
     EXPECT_EQ(Player().OrbCount(), 0);
@@ -179,6 +185,7 @@ TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
     LevelJState& board = *Service<Location>().LevelState;
     EXPECT_TRUE(Service<Location>().IsSpeedLevel());
     ASSERT_TRUE(game.Find("StartLevelWindow"));
+    game.SavePicture("speed_start");
     game.Tap("StartLevelWindow/Window/Buttons/Start");
     game.Play(3);
     ReadWhatOpens(game);
@@ -188,6 +195,7 @@ TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
     board.SetTimeout(1);
     game.Play(2.5);
     ASSERT_TRUE(game.Find("SuggestOvertimeWindow"));
+    game.SavePicture("speed_overtime");
     game.Tap("SuggestOvertimeWindow/Window/Buttons/Take"); // the first one is free
     game.Play(1.5);
     EXPECT_GT(board.Timeout(), 30);
@@ -199,6 +207,7 @@ TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
     game.Play(1.5);
     EXPECT_TRUE(board.IsFailed);
     ASSERT_TRUE(game.Find("LevelFailedWindow"));
+    game.SavePicture("speed_failed");
     EXPECT_FALSE(game.Find("LevelFailedWindow/Window/Buttons/Moves")->IsSelfActive())
         << "moves would cost gems and bring no time";
     game.Tap("LevelFailedWindow/Window/Buttons/Map");

@@ -73,6 +73,19 @@ TEST(NavigatorTest, ALostLevelIsNotPlayedAgainForNothing) {
     EXPECT_TRUE(Service<Location>().IsMap());
 }
 
+TEST(NavigatorTest, WhatWasBoughtForSomeDaysEndsOnArrival) {
+    RoadGame game;
+    game.Start("level_1");
+    Player().AddSubscription({"three_days", 0, 3});
+    Service<GameScene>().LoadMap();
+    game.Settle();
+    ASSERT_TRUE(Player().GetSubscription("three_days"));
+    Player().GetSubscription("three_days")->PurchaseDateTime = UtcDate(ServerTime());
+    Service<GameScene>().LoadLevel("level_1");
+    game.Settle();
+    EXPECT_FALSE(Player().GetSubscription("three_days"));
+}
+
 TEST(NavigatorTest, TheCampOpensLaterThanTheLevels) {
     RoadGame game;
     game.Start();

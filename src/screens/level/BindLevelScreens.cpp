@@ -72,7 +72,8 @@ void TellThatPowerIsFull() {
 void RegisterLevelWindows(WindowManager& windows) {
     windows.Register<ScoreResultEffect>("Level/Score");
     windows.Register<ScoreResultWindow>("Level/Score");
-    windows.Register<LevelResultDuplicateEffectWindow>("Level/SpeedResult");
+    for (const char* id : {LevelResultDuplicateEffectWindow::Id, "LevelResultDuplicateWindow"})
+        windows.Register<LevelResultDuplicateEffectWindow>("Level/SpeedResult", id);
     windows.Register<StartLevelWindow>("Level/SpeedStart");
     windows.Register<ExitLevelWindow>("Level/Exit");
     windows.Register<ExitSpeedLevelWindow>("Level/ExitSpeed");

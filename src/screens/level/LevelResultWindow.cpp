@@ -10,6 +10,7 @@
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/Doors.h"
 #include "ui/stuff/StuffViewer.h"
 #include "ui/windows/MessageWindow.h"
 
@@ -44,6 +45,9 @@ void LevelResult::Fill() {
         delay += 0.08f;
     }
     Life() += Owner().NeedChild("Window/Leave").Need<Button>().clicked.Connect([this] { Leave(); });
+    Life() += Owner().NeedChild("Window/Settings").Need<Button>().clicked.Connect([] {
+        Service<Doors>().settings();
+    });
     ShowCount();
 }
 

@@ -208,18 +208,24 @@ void MapSpeedLevelInfoWindow::Fill() {
     ShowPrice("Buttons/Play", isPaused ? 0 : _levelData->Power);
     OnClick("Buttons/Play", [this] { Play(Start::GoOn); });
 
-    constexpr const char* cups[]{"map_cup_bronze", "map_cup_silver", "map_cup_gold"};
+    struct Step {
+        const char *cup, *title;
+    };
+    constexpr Step steps[]{
+        {"map_cup_bronze", "cup_bronze"}, {"map_cup_silver", "cup_silver"}, {"map_cup_gold", "cup_gold"}};
     Object& list = Owner().NeedChild("Content/Column/Rewards");
     for (std::size_t i = 0; i < plays.size(); ++i) {
         Object& step = Service<Templates>().Instantiate("Map/SpeedReward", &list);
-        step.NeedChild("Cup").Need<Image>().SetSprite(cups[std::min(i, std::size(cups) - 1)]);
+        const auto& [cup, title] = steps[std::min(i, std::size(steps) - 1)];
+        step.NeedChild("Cup").Need<Image>().SetSprite(cup);
+        step.NeedChild("Title").Need<Label>().SetText(Translate(title));
         step.NeedChild("Done").SetActive(i < next);
         const auto stuff = plays[i]->Stuff.empty() ? nullptr : As<StuffCat>(plays[i]->Stuff.front());
         const CatData* cat = stuff ? stuff->GetData() : nullptr;
         step.NeedChild("Cat").SetActive(cat != nullptr);
         if (!cat) continue;
         step.NeedChild("Cat").Need<Figure>().SetSkeleton(cat->Skeleton);
-        step.NeedChild("Title").Need<Label>().SetText(Translate(cat->Label));
+        step.NeedChild("SubTitle").Need<Label>().SetText(Translate(cat->Label));
         std::string about = Translate("cat_power") + ": " + std::to_string(cat->CatPower);
         if (const double time = _progressData->GetTimeOnLevel(int(i)); i < next && !std::isnan(time))
             about = TimeUtil::Format(time);
