@@ -140,9 +140,10 @@ Task<> Navigator::Move(Place place) {
         const std::string from = NameOfPlaceOnScreen();
         const double begun = Service<Clocks>().Real().value;
         co_await Leave(place.leaving);
-        const Place target = place;
         co_await Enter(std::move(place));
-        Report(target, from, Service<Clocks>().Real().value - begun);
+        const int seconds = int(Service<Clocks>().Real().value - begun);
+        if (const std::string to = NameOfPlaceOnScreen(); !to.empty())
+            Service<IGameLogging>().LoadingScene(from, to, seconds);
     } catch (const std::exception& error) {
         failure = error.what();
         LogError("[SceneManager] the move failed: " + failure);
@@ -160,12 +161,6 @@ Task<> Navigator::Move(Place place) {
         co_await window->Closed();
         LoadMap();
     }
-}
-
-void Navigator::Report(const Place& place, std::string_view from, double seconds) {
-    if (place.scene == SceneKind::Nursery) return;
-    const std::string_view to = place.scene == SceneKind::Map ? "Map" : std::string_view(place.level);
-    Service<IGameLogging>().LoadingScene(from, to, int(seconds));
 }
 
 Task<> Navigator::Leave(Place::Saves saves) {

@@ -43,7 +43,6 @@ private:
 
     bool Begin(Place place);
     Task<> Move(Place place);
-    static void Report(const Place& place, std::string_view from, double seconds);
     Task<> Leave(Place::Saves saves);
     Task<> Enter(Place place);
     Task<Place> Prepare(Place place);
