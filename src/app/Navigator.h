@@ -3,7 +3,7 @@
 //     the board that is left is saved, the loading screen covers everything
 //     the old scene is destroyed, property subscriptions are cleared
 //     the new place's saved state is prepared and becomes the board in play
-//     the new objects are created, "loaded" is told, their started hooks run
+//     the new objects are created, the way is paid, "loaded" is told, the started hooks run
 //     the loading screen goes
 //
 // An error on the way leads to the map, never to a loading screen that stays.

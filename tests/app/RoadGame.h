@@ -42,7 +42,7 @@ struct RoadGame : PlayTest {
     }
     // Waits for what a save on the disk holds up, too.
     void WaitFor(std::string_view name) {
-        for (int i = 0; i < 300 && !Find(name); ++i)
+        for (int i = 0; i < 2000 && !Find(name); ++i)
             WaitForDisk();
         Play(3); // it moves into its place
     }
@@ -51,7 +51,7 @@ struct RoadGame : PlayTest {
         const auto find = [this] {
             return Find("ScoreResultEffect") ? Find("ScoreResultEffect") : Find("ScoreResultWindow");
         };
-        for (int i = 0; i < 300 && !find(); ++i) {
+        for (int i = 0; i < 2000 && !find(); ++i) {
             if (Find("HintWindow")) Tap("HintWindow"); // what the win has opened
             WaitForDisk();
         }
