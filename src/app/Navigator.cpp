@@ -1,6 +1,5 @@
 #include "app/Navigator.h"
 
-#include "app/LoadingScenery.h"
 #include "app/LoadingScreen.h"
 #include "board/World.h"
 #include "data/catalogue/EventData.h"

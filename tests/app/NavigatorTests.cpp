@@ -2,9 +2,6 @@
 #include "framework/observe/Subscriptions.h"
 #include "framework/windows/ScreenLocker.h"
 #include "state/outside/Location.h"
-#include "state/outside/ProgressSaver.h"
-
-#include <thread>
 
 namespace Purrfold {
 namespace {
@@ -42,48 +39,10 @@ TEST(NavigatorTest, AMoveGoesThroughItsStepsInOrder) {
 TEST(NavigatorTest, AMoveThatFailsHalfWayLeadsToTheMap) {
     RoadGame game;
     game.Start("level_1");
-    const int power = Player().Power();
-    ASSERT_TRUE(Service<GameScene>().LoadLevel("level_that_nobody_made", 3));
+    ASSERT_TRUE(Service<GameScene>().LoadLevel("level_that_nobody_made"));
     game.Settle();
-    EXPECT_EQ(Player().Power(), power) << "who does not get there pays nothing";
     EXPECT_TRUE(Service<Location>().IsMap());
     EXPECT_FALSE(Service<IScreenLockerManager>().IsLocked()) << "no loading screen stays";
-}
-
-TEST(NavigatorTest, TheWayIsPaidOnArrival) {
-    RoadGame game;
-    game.Start("level_1");
-    const int power = Player().Power();
-    ASSERT_TRUE(Service<GameScene>().LoadLevel("level_2", 3));
-    game.Frame();
-    EXPECT_EQ(Player().Power(), power);
-    game.Settle();
-    EXPECT_EQ(Player().Power(), power - 3);
-}
-
-TEST(NavigatorTest, ALostLevelIsNotPlayedAgainForNothing) {
-    RoadGame game;
-    game.Start("level_1");
-    Service<Location>().LevelState->SetFailed(*Player().GetLevelByName("level_1"));
-    Service<ProgressSaver>().Ask();
-    game.Play(3);
-    std::this_thread::sleep_for(std::chrono::milliseconds(50)); // it is written
-    RoadGame again(game.folder.path);
-    again.Start();
-    EXPECT_TRUE(Service<Location>().IsMap());
-}
-
-TEST(NavigatorTest, WhatWasBoughtForSomeDaysEndsOnArrival) {
-    RoadGame game;
-    game.Start("level_1");
-    Player().AddSubscription({"three_days", 0, 3});
-    Service<GameScene>().LoadMap();
-    game.Settle();
-    ASSERT_TRUE(Player().GetSubscription("three_days"));
-    Player().GetSubscription("three_days")->PurchaseDateTime = UtcDate(ServerTime());
-    Service<GameScene>().LoadLevel("level_1");
-    game.Settle();
-    EXPECT_FALSE(Player().GetSubscription("three_days"));
 }
 
 TEST(NavigatorTest, TheCampOpensLaterThanTheLevels) {

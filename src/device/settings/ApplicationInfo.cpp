@@ -1,6 +1,7 @@
 #include "device/settings/ApplicationInfo.h"
 
 #include "engine/device/Device.h"
+#include "engine/templates/Templates.h"
 #include "engine/time/Clocks.h"
 #include "engine/ui/Label.h"
 
@@ -8,6 +9,10 @@ namespace Purrfold {
 
 namespace {
 constexpr double longPress = 5; // seconds
+}
+
+void ShowApplicationInfo(Object& page) {
+    Service<Templates>().Instantiate("Windows/About", &page).Add<ApplicationInfo>();
 }
 
 void ApplicationInfo::OnStarted() {

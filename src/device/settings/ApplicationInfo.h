@@ -6,6 +6,8 @@
 
 namespace Purrfold {
 
+void ShowApplicationInfo(Object& page);
+
 class ApplicationInfo final : public Component, public IPointerDown, public IPointerUp {
 public:
     void OnStarted() override;

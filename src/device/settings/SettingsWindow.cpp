@@ -69,6 +69,7 @@ void SettingsWindow::SetArgs(const Args&) {
     Life() += _tabs->chosen.Connect([this](int index) { ShowTab(index); });
     BindSwitches();
     BindLanguages();
+    ShowApplicationInfo(Owner().NeedChild("Window/Body/Help"));
     BindChoices();
     Refresh();
     ActivateTab(0);
@@ -128,7 +129,7 @@ void SettingsWindow::BindChoices() {
             const auto opened = Service<Device>().OpenUrl(Service<UrlManager>().GetUrl(page, true));
             if (!opened) LogWarning("[SettingsWindow] " + opened.Reason());
         });
-    Owner().NeedChild("Window/Body/Help/Version").Add<ApplicationInfo>();
+    SetText("Window/Body/Help/Version", "Purrfold " + Service<Device>().Info().appVersion);
 }
 
 void SettingsWindow::Refresh() {

@@ -1,6 +1,5 @@
 #include "screens/map/InfoBoard.h"
 
-#include "data/catalogue/GameConfig.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
@@ -74,12 +73,6 @@ void InfoBoard::FitHeight() {
     Area::Of(Owner()).SetSize(Axis::Y, height);
     constexpr float room = 500; // between the counters and the buttons
     Owner().SetScale(std::min(1.f, room / height));
-}
-void InfoBoard::WriteRarity(Label& label, Rarity rarity) {
-    const auto& rarities = GameConfig::Instance().Rarities;
-    const auto found = rarities.find(rarity);
-    label.SetText(found == rarities.end() ? "" : found->second.GetRarityName());
-    if (found != rarities.end()) label.SetColor(found->second.Color);
 }
 void InfoBoard::ShowPrice(const std::string& button, int fish) {
     Owner().NeedChild(button + "/Price").SetActive(fish > 0);

@@ -1,7 +1,6 @@
 // A board at the map's edge that tells of one place. At most one is open; the map stays free to touch.
 #pragma once
 
-#include "data/catalogue/Rarity.h"
 #include "engine/scene/Object.h"
 
 #include <functional>
@@ -30,7 +29,6 @@ protected:
     void OnClick(std::string_view path, std::function<void()> action);
     virtual void OnClosedByPlayer() {}
     void FitHeight(); // to what its column shows; smaller as a whole where the map's buttons would be covered
-    static void WriteRarity(Label& label, Rarity rarity); // its name in its colour
     // A button with its price in fish; none for 0.
     void ShowPrice(const std::string& button, int fish);
 

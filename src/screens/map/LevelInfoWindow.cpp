@@ -15,6 +15,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
+#include "screens/items/ItemTexts.h"
 #include "screens/level/SceneInterface.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
@@ -180,7 +181,7 @@ void MapLevelInfoWindow::FillAlsoGet() {
         if (!item) continue;
         Object& entry = Service<Templates>().Instantiate("Map/AlsoGetItem", &list);
         entry.NeedChild("Icon").Need<Image>().SetSprite(item->Image.GetSprite());
-        WriteRarity(entry.NeedChild("Title").Need<Label>(), item->Rarity);
+        entry.NeedChild("Title").Need<Label>().SetText(RarityText(item->Rarity));
     }
 }
 

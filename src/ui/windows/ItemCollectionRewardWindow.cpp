@@ -17,7 +17,6 @@ void ItemCollectionRewardWindow::SetArgs(const Args& args) {
     _args = args;
     SetText("Window/Title/Text", args.title);
     SetText("Window/Body/Description", args.description);
-    SetText("Window/Body/Counter", "+" + std::to_string(args.fish));
     Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(args.picture);
     OnClick("Window/Buttons/Ok", [this] {
         GoToPresent();
@@ -35,6 +34,7 @@ void ItemCollectionRewardWindow::OnStarted() {
     auto& button = Owner().NeedChild("Window/Buttons/Ok").Need<AlphaGroup>();
     bubble.SetActive(_args.source == Source::InBubble);
     Owner().NeedChild("Window/Body/Counter").SetActive(_args.source == Source::Fish);
+    SetText("Window/Body/Counter", "+" + std::to_string(_args.fish));
     for (Object* grown : {&text, &picture, &bubble})
         grown->SetScale(0);
     button.SetAlpha(0);

@@ -18,8 +18,8 @@ public:
         const Sprite* picture = nullptr;
         std::string title, description = {}; // ready to show
         Source source = Source::Plain;
-        std::optional<CellCoords> cell = {};
         int fish = 1; // of `Source::Fish`
+        std::optional<CellCoords> cell = {};
     };
     ItemCollectionRewardWindow();
     void SetArgs(const Args& args);
