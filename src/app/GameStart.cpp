@@ -55,21 +55,24 @@ void CountDay(PlayerJState& player) {
 
 // Where rewards wait; a level that was left in the middle; else home, or the last level as long as there is
 // none.
-void EnterFirstPlace(const PlayerJState& player) {
+Arrival EnterFirstPlace(const PlayerJState& player) {
     auto& scenes = Service<GameScene>();
     if (player.LevelResult.IsWaiting()) {
         scenes.LoadLevel(player.LevelResult.Level);
-        return;
+        return Arrival::GoesOn;
     }
     const std::string last = player.LastLocation;
     const bool isLevel = SceneKindOf(last) == SceneKind::Level && !player.EventStates->FindByLevelName(last);
     const auto progress = isLevel ? player.GetLevelByName(last) : nullptr;
-    if (LevelPersistence::IsPaused(progress.get()))
+    if (LevelPersistence::IsPaused(progress.get())) {
         scenes.LoadLevel(last);
-    else if (progress && progress->Status == LevelProgressStatus::FAILED && !player.IsCampEnabled)
+        return Arrival::GoesOn;
+    }
+    if (progress && progress->Status == LevelProgressStatus::FAILED && !player.IsCampEnabled)
         scenes.LoadMap(); // playing a lost level again has its price
     else
         scenes.LoadCamp();
+    return Arrival::Begins;
 }
 
 void EnterNamed(const std::string& board) {
@@ -107,12 +110,13 @@ Task<> StartGame(std::string board) {
     Service<QuestReports>().OpenPlayerQuests();
     ReportSession();
     StartShop();
+    auto arrival = Arrival::Begins;
     if (board.empty())
-        EnterFirstPlace(player);
+        arrival = EnterFirstPlace(player);
     else
         EnterNamed(board);
     co_await there;
-    ReportWelcome(Service<Location>().Level());
+    ReportWelcome(Service<Location>().Level(), arrival);
 }
 
 } // namespace Purrfold

@@ -193,6 +193,9 @@ Task<Navigator::Place> Navigator::Prepare(Place place) {
     const auto board = co_await LevelPersistence::GetInstanceAsync(place.level);
     const bool isLevel = place.scene == SceneKind::Level || place.scene == SceneKind::Event;
     if (isLevel && IsOver(*board)) co_await board->ResetAsync();
+    // What the shop has learnt to sell since this camp was begun.
+    if (place.scene == SceneKind::Camp)
+        board->State().ShopState.Update(LevelLoader::Instance().Get(place.level)->ShopSlots);
     Service<BoardInPlay>().Enter(board, place.scene);
     co_return place;
 }

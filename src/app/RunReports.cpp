@@ -74,10 +74,10 @@ void ReportSession() {
     reports.SessionStart(BalanceText(money));
 }
 
-void ReportWelcome(const std::string& destination) {
+void ReportWelcome(const std::string& destination, Arrival arrival) {
     auto& reports = Service<IGameLogging>();
     reports.DlgWelcome(destination);
-    reports.FirstStart();
+    if (arrival == Arrival::Begins) reports.FirstStart();
 }
 
 } // namespace Purrfold

@@ -9,6 +9,7 @@ void WatchRun();
 
 // The player is loaded and goes to his first place.
 void ReportSession();
-void ReportWelcome(const std::string& destination);
+enum class Arrival { GoesOn, Begins }; // in the middle of a level that he had left, or anywhere else
+void ReportWelcome(const std::string& destination, Arrival arrival);
 
 } // namespace Purrfold

@@ -41,6 +41,19 @@ TEST(ArrivalTest, WhatWasBoughtForSomeDaysEndsOnArrival) {
     EXPECT_FALSE(Player().GetSubscription("three_days"));
 }
 
+TEST(ArrivalTest, AnOldCampSellsWhatIsNewInTheShop) {
+    RoadGame game;
+    game.Start("Camp");
+    const auto count = Service<Location>().LevelState->ShopState.States.size();
+    ASSERT_GT(count, 1u);
+    Service<Location>().LevelState->ShopState.States.pop_back(); // as if begun before the tables had it
+    Service<GameScene>().LoadMap();
+    game.Settle();
+    Service<GameScene>().LoadCamp();
+    game.Settle();
+    EXPECT_EQ(Service<Location>().LevelState->ShopState.States.size(), count);
+}
+
 TEST(ArrivalTest, WhoDoesNotGetThereKeepsHisPower) {
     RoadGame game;
     game.Start("level_1");

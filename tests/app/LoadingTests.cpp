@@ -65,7 +65,11 @@ TEST_F(ContentTest, WhatIsMissingIsFetchedOnceAndKept) {
     const auto missing = Await(delivery.FindMissing());
     ASSERT_TRUE(missing) << missing.Reason();
     ASSERT_EQ(missing->size(), 1u);
-    EXPECT_TRUE(Await(delivery.Download(missing->front())));
+    std::int64_t most = -1;
+    const ContentDelivery::Follow follow = [&](std::int64_t received) { most = std::max(most, received); };
+    EXPECT_TRUE(Await(delivery.Download(missing->front(), follow)));
+    EXPECT_GE(most, 0);
+    EXPECT_LE(most, 9);
     EXPECT_EQ(*SafeFile(folder.path / "Content/Data/new.csv").Read(), "name\ncat\n");
     EXPECT_TRUE(Await(delivery.FindMissing())->empty());
 }

@@ -9,6 +9,7 @@ struct HeardOnTheRoad final : IGameLogging {
     void OnRegistred(std::int64_t) override { lines.push_back("registered"); }
     void SessionStart(std::string_view money) override { lines.push_back("back with " + std::string(money)); }
     void DlgWelcome(std::string_view place) override { lines.push_back("welcome to " + std::string(place)); }
+    void FirstStart() override { lines.push_back("starts"); }
     void LoadingScene(std::string_view from, std::string_view to, int) override {
         lines.push_back(std::string(from) + " > " + std::string(to));
     }
@@ -28,7 +29,7 @@ TEST(RunReportTest, TellsTheRoadFromPlaceToPlace) {
     Service<GameScene>().LoadMap();
     game.Settle();
     EXPECT_EQ(heard.lines, (std::vector<std::string>{"registered", "lesson 1 of 7", " > level_1",
-                                                     "welcome to level_1", "level_1 > Map"}));
+                                                     "welcome to level_1", "starts", "level_1 > Map"}));
     heard.lines.clear();
     LogException("Somewhere", std::runtime_error("a cat on the keyboard"));
     game.Frame();

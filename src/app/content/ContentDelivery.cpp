@@ -81,10 +81,15 @@ Task<Result<std::vector<ContentFile>>> ContentDelivery::FindMissing() const {
     co_return missing;
 }
 
-Task<Result<Done>> ContentDelivery::Download(ContentFile file) const {
+Task<Result<Done>> ContentDelivery::Download(ContentFile file, Follow follow) const {
     HttpRequest request = HttpRequest::Get(_address + "/" + file.path);
     request.timeLimit = timeLimit;
-    const HttpResponse answer = co_await Service<HttpClient>().Send(request);
+    const HttpCall call = Service<HttpClient>().Send(request);
+    while (follow && !call.IsDone()) {
+        follow(call.Received());
+        co_await NextFrame();
+    }
+    const HttpResponse answer = co_await call;
     if (answer.outcome != HttpOutcome::Success) co_return Failure{file.path + ": " + answer.error};
     if (std::int64_t(answer.text.size()) != file.size || Sha256(answer.text) != file.digest)
         co_return Failure{file.path + " arrived damaged"};

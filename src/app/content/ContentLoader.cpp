@@ -60,17 +60,21 @@ Task<> ContentLoader::DownloadAll(std::vector<ContentFile> files) {
     const bool isFirst = preferences.GetInt(secondDownloadKey) == 0;
     if (isFirst && !co_await preloader.AskForDownload(GetBytesString(total))) co_await preloader.Quit();
     double received = 0;
+    const ContentDelivery::Follow follow = [&](std::int64_t ofThisFile) {
+        preloader.ShowProgress(std::min(total, received + double(ofThisFile)), total,
+                               isFirst ? Preloader::Sizes::Shown : Preloader::Sizes::Hidden);
+    };
     for (const ContentFile& file : files) {
-        preloader.ShowProgress(received, total, isFirst ? Preloader::Sizes::Shown : Preloader::Sizes::Hidden);
+        follow(0);
         auto& reports = Service<IGameLogging>();
         const double begun = Service<Clocks>().Real().value;
         const auto seconds = [begun] { return std::int64_t(Service<Clocks>().Real().value - begun); };
         reports.TechDownloadStart(file.path);
-        auto loaded = co_await _delivery.Download(file);
+        auto loaded = co_await _delivery.Download(file, follow);
         while (!loaded) {
             reports.TechDownloadFail("Unknown", file.path, loaded.Reason(), seconds());
             co_await preloader.ShowConnectionLost("Bundle loading failed with error:\n\r" + loaded.Reason());
-            loaded = co_await _delivery.Download(file);
+            loaded = co_await _delivery.Download(file, follow);
         }
         reports.TechDownloadComplete(seconds());
         received += double(file.size);

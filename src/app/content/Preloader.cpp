@@ -18,12 +18,18 @@ void Preloader::OnStarted() {
     Run(ChangeTips());
 }
 
+namespace {
+std::ptrdiff_t CountLetters(const std::string& text) {
+    return std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
+}
+} // namespace
+
 // Long ones stay longer.
 Task<> Preloader::ChangeTips() {
     while (true) {
         const std::string tip = Service<ITranslateManager>().GetRandomTip();
         Owner().NeedChild("Tip").Need<Label>().SetText(tip);
-        co_await Wait(RealSeconds{std::max(0.125 * double(tip.size()), 3.0)});
+        co_await Wait(RealSeconds{std::max(0.125 * double(CountLetters(tip)), 3.0)});
     }
 }
 

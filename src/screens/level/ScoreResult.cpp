@@ -91,6 +91,7 @@ void ScoreResultEffect::OnPointerDown(const Touch&) {
 
 void ScoreResultWindow::SetArgs(const Args& args) {
     Fill(Owner(), args);
+    Owner().NeedChild("Window/Stars").SetActive(args.stars > 0);
 }
 
 Task<> ShowScoreResult(const LevelResultState& result) {

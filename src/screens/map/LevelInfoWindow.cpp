@@ -79,13 +79,20 @@ void AbstractMapLevelInfoWindow::OnFocus(bool hasFocus) {
     if (hasFocus) _windowShowTime = NowOfDevice();
 }
 
+void AbstractMapLevelInfoWindow::OnClosedByPlayer() {
+    _isClosedByPlayer = true;
+    LogDlgLevelStart(DlgLevelStartExitType::Close);
+}
+
+// Also after "play", whose report came before it: whoever counts them knows.
 void AbstractMapLevelInfoWindow::OnDestroyed() {
-    if (!_isReported) LogDlgLevelStart(DlgLevelStartExitType::Unknown);
+    if (!_isClosedByPlayer) LogDlgLevelStart(DlgLevelStartExitType::Unknown);
 }
 
 void AbstractMapLevelInfoWindow::Play(Start start) {
     LogDlgLevelStart(start == Start::Anew ? DlgLevelStartExitType::Replay : DlgLevelStartExitType::Play);
-    SceneInterface scenes{_progressData->Name};
+    const SceneInterface scenes{_progressData->Name};
+    Close();
     if (start == Start::Anew)
         scenes.ResetLevel();
     else
@@ -95,7 +102,6 @@ void AbstractMapLevelInfoWindow::Play(Start start) {
 
 void AbstractMapLevelInfoWindow::LogDlgLevelStart(DlgLevelStartExitType exitType) {
     if (!_levelData || !PlayerPersistence::Instance().IsLoaded()) return;
-    _isReported = true;
     DlgLevelStartReport report;
     report.exitType = exitType;
     report.stepTime = std::max<std::int64_t>(0, NowOfDevice() - _windowShowTime);

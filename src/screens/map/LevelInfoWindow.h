@@ -23,7 +23,7 @@ protected:
     virtual void Fill() = 0;
     enum class Start { GoOn, Anew };
     void Play(Start start);
-    void OnClosedByPlayer() override { LogDlgLevelStart(DlgLevelStartExitType::Close); }
+    void OnClosedByPlayer() override;
     void OnDestroyed() override;
     void OnFocus(bool hasFocus) override;
 
@@ -34,7 +34,7 @@ private:
     virtual bool ContinuesFree() const { return false; }
     void LogDlgLevelStart(DlgLevelStartExitType exitType);
     std::int64_t _windowShowTime = 0; // or when the player came back to it
-    bool _isReported = false;
+    bool _isClosedByPlayer = false;
 };
 
 class MapLevelInfoWindow final : public AbstractMapLevelInfoWindow {
