@@ -45,15 +45,16 @@ void ReadWhatOpens(RoadGame& game) {
     }
 }
 
-// Goes the rest of the road, from wherever the game was killed, and tells what the camp got.
-void FinishTheRoad(RoadGame& game) {
+// Goes the rest of the road, from wherever the game was killed, and tells what was still to be taken.
+std::map<std::string, int> FinishTheRoad(RoadGame& game) {
     game.Settle();
-    if (Player().LevelResult.IsWaiting()) {
-        ASSERT_TRUE(Player().LevelResult.IsCounted);
-        ChooseAllFree();
-        TakeLevelResult();
-        game.Settle();
-    }
+    if (!Player().LevelResult.IsWaiting()) return {};
+    EXPECT_TRUE(Player().LevelResult.IsCounted);
+    ChooseAllFree();
+    const auto chosen = CountChosen(Player().LevelResult);
+    TakeLevelResult();
+    game.Settle();
+    return chosen;
 }
 
 TEST(LevelEndTest, KilledAtAnyStepTheWinCountsOnceAndEveryRewardComesOnce) {
@@ -95,13 +96,12 @@ TEST(LevelEndTest, KilledAtAnyStepTheWinCountsOnceAndEveryRewardComesOnce) {
         const auto level = Player().GetLevelByName("level_2");
         if (!level || level->Count() == 0) continue; // killed before the win was saved: it is still to win
         ++wonBefore;
-        const auto drawn = Player().LevelResult;
-        FinishTheRoad(game);
+        const auto chosen = FinishTheRoad(game);
         EXPECT_EQ(level->Count(), 1);
         EXPECT_EQ(Player().StarCount(), level->MaxStarCount);
         EXPECT_FALSE(Player().LevelResult.IsWaiting());
         EXPECT_TRUE(Player().GetLevelByName("level_3")) << "the next level is open";
-        if (!drawn.IsWaiting()) EXPECT_EQ(CountInCamp(), expected);
+        EXPECT_EQ(CountInCamp(), chosen.empty() ? expected : chosen);
     }
     EXPECT_GT(wonBefore, 12);
 }

@@ -2,6 +2,7 @@
 #include "../engine/net/LoopbackServer.h"
 #include "app/LoadingScreen.h"
 #include "app/ProgressManager.h"
+#include "app/RoadGame.h"
 #include "app/content/ContentLoader.h"
 #include "engine/files/Digests.h"
 #include "engine/files/SafeFile.h"
@@ -92,6 +93,40 @@ TEST_F(ContentTest, AFileStaysInsideTheContentFolder) {
 TEST_F(ContentTest, OnlyASafeAddressIsAsked) {
     EXPECT_FALSE(ContentDelivery("http://cats.example", folder.path).HasAddress());
     EXPECT_TRUE(ContentDelivery("https://cats.example", folder.path).HasAddress());
+}
+
+TEST(ContentLoaderTest, AsksBeforeTheFirstDownloadAndTriesAgainAfterAFailure) {
+    RoadGame game;
+    int asked = 0;
+    const LoopbackServer server{[&](const HttpRequest& request) -> HttpAnswer {
+        if (request.url == "/content.json")
+            return {.text = ContentTest::ListOf("Data/new.csv", Sha256("name\ncat\n"))};
+        return ++asked == 1 ? HttpAnswer{.status = 503} : HttpAnswer{.text = "name\ncat\n"};
+    }};
+    ContentLoader loader(ContentDelivery(server.Url(), game.folder.path / "Content"));
+    loader.Initialize();
+    const auto waitFor = [&](const std::function<bool()>& isThere) {
+        for (int i = 0; i < 1000 && !isThere(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            game.Play(0.1);
+        }
+        return isThere();
+    };
+    const auto isShown = [&](const char* panel) {
+        return [&game, panel] {
+            const Object* object = game.Find(panel);
+            return object && object->IsSelfActive();
+        };
+    };
+    ASSERT_TRUE(waitFor(isShown("Preloader/Agreement")));
+    game.SavePicture("content_agreement");
+    EXPECT_EQ(asked, 0) << "nothing comes before he agreed";
+    game.Tap("Preloader/Agreement/Buttons/Yes");
+    ASSERT_TRUE(waitFor(isShown("Preloader/ConnectionLost")));
+    game.SavePicture("content_connection_lost");
+    game.Tap("Preloader/ConnectionLost/Buttons/Retry");
+    EXPECT_TRUE(waitFor([&] { return loader.IsReady(); }));
+    EXPECT_TRUE(SafeFile(game.folder.path / "Content/Data/new.csv").Exists());
 }
 
 TEST(BytesTest, AreWrittenShort) {

@@ -12,9 +12,13 @@
 
 namespace Purrfold {
 
-void Preloader::OnStarted() {
+// At once: it may be asked something before its first frame.
+void Preloader::OnCreated() {
     for (const char* panel : {"Agreement", "ConnectionLost"})
         Owner().NeedChild(panel).SetActive(false);
+}
+
+void Preloader::OnStarted() {
     Run(ChangeTips());
 }
 
