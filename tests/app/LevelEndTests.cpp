@@ -1,6 +1,8 @@
 #include "app/RoadGame.h"
+#include "engine/ui/Groups.h"
 #include "level/LevelFinish.h"
 #include "level/LevelResult.h"
+#include "screens/level/LevelHud.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/save/LevelPersistence.h"
@@ -186,9 +188,12 @@ TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
     EXPECT_TRUE(Service<Location>().IsSpeedLevel());
     ASSERT_TRUE(game.Find("StartLevelWindow"));
     game.SavePicture("speed_start");
+    const auto& clock = LevelTimer::Find()->Need<AlphaGroup>();
+    EXPECT_EQ(clock.Alpha(), 0) << "the window shows the time";
     game.Tap("StartLevelWindow/Window/Buttons/Start");
     game.Play(3);
     ReadWhatOpens(game);
+    EXPECT_EQ(clock.Alpha(), 1);
     const int before = board.Timeout();
     game.Play(3);
     EXPECT_LT(board.Timeout(), before) << "the clock runs";
