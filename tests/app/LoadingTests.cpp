@@ -5,6 +5,8 @@
 #include "app/RoadGame.h"
 #include "app/content/ContentLoader.h"
 #include "engine/files/Digests.h"
+#include "engine/files/Preferences.h"
+#include "engine/files/Resources.h"
 #include "engine/files/SafeFile.h"
 #include "engine/testing/PlayTest.h"
 
@@ -63,8 +65,11 @@ struct ContentTest : testing::Test {
 
 TEST_F(ContentTest, WhatIsMissingIsFetchedOnceAndKept) {
     list = ListOf("Data/new.csv", Sha256("name\ncat\n"));
+    std::filesystem::create_directories(folder.path / "Content/Data");
+    (void)SafeFile(folder.path / "Content/Data/old.csv").Write("dog");
     const auto missing = Await(delivery.FindMissing());
     ASSERT_TRUE(missing) << missing.Reason();
+    EXPECT_FALSE(SafeFile(folder.path / "Content/Data/old.csv").Exists()) << "the list has forgotten it";
     ASSERT_EQ(missing->size(), 1u);
     std::int64_t most = -1;
     const ContentDelivery::Follow follow = [&](std::int64_t received) { most = std::max(most, received); };
@@ -92,16 +97,21 @@ TEST_F(ContentTest, AFileStaysInsideTheContentFolder) {
 
 TEST_F(ContentTest, OnlyASafeAddressIsAsked) {
     EXPECT_FALSE(ContentDelivery("http://cats.example", folder.path).HasAddress());
+    EXPECT_FALSE(ContentDelivery("http://127.0.0.1.cats.example", folder.path).HasAddress());
     EXPECT_TRUE(ContentDelivery("https://cats.example", folder.path).HasAddress());
 }
 
 TEST(ContentLoaderTest, AsksBeforeTheFirstDownloadAndTriesAgainAfterAFailure) {
     RoadGame game;
+    const std::string atlas = R"({"pages":["none.png"],"sprites":{"brand_new_cat":{"page":0,"x":0,"y":0,"w":8,
+        "h":8,"pivotX":0.5,"pivotY":0.5,"pixelsPerUnit":100,"sourceW":8,"sourceH":8,"offsetX":0,"offsetY":0,
+        "border":[0,0,0,0]}}})";
+    const std::string list = R"({"files":[{"path":"art/atlas.json","size":)" + std::to_string(atlas.size()) +
+                             R"(,"sha256":")" + Sha256(atlas) + "\"}]}";
     int asked = 0;
     const LoopbackServer server{[&](const HttpRequest& request) -> HttpAnswer {
-        if (request.url == "/content.json")
-            return {.text = ContentTest::ListOf("Data/new.csv", Sha256("name\ncat\n"))};
-        return ++asked == 1 ? HttpAnswer{.status = 503} : HttpAnswer{.text = "name\ncat\n"};
+        if (request.url == "/content.json") return {.text = list};
+        return ++asked == 1 ? HttpAnswer{.status = 503} : HttpAnswer{.text = atlas};
     }};
     ContentLoader loader(ContentDelivery(server.Url(), game.folder.path / "Content"));
     loader.Initialize();
@@ -126,7 +136,14 @@ TEST(ContentLoaderTest, AsksBeforeTheFirstDownloadAndTriesAgainAfterAFailure) {
     game.SavePicture("content_connection_lost");
     game.Tap("Preloader/ConnectionLost/Buttons/Retry");
     EXPECT_TRUE(waitFor([&] { return loader.IsReady(); }));
-    EXPECT_TRUE(SafeFile(game.folder.path / "Content/Data/new.csv").Exists());
+    EXPECT_TRUE(Service<Sprites>().Find("brand_new_cat"));
+
+    Service<Preferences>().Set("last_app_version", std::string("before"));
+    const auto roots = Service<Resources>().Roots().size();
+    ContentLoader offline(ContentDelivery("http://127.0.0.1:1", game.folder.path / "Content"));
+    offline.Initialize();
+    EXPECT_TRUE(waitFor([&] { return offline.IsReady(); }));
+    EXPECT_EQ(Service<Resources>().Roots().size(), roots) << "it came for another version";
 }
 
 TEST(BytesTest, AreWrittenShort) {

@@ -24,7 +24,7 @@ struct ContentFile {
 
 class ContentDelivery {
 public:
-    ContentDelivery(); // $PURRFOLD_CONTENT, an https address; none in the program as it is built
+    ContentDelivery(); // $PURRFOLD_CONTENT_ADDRESS, an https address; none in the program as it is built
     ContentDelivery(std::string address, std::filesystem::path folder);
 
     bool HasAddress() const { return !_address.empty(); }
@@ -37,6 +37,8 @@ public:
     void Use() const;
 
 private:
+    void ForgetAllBut(const std::vector<ContentFile>& files) const; // of what was kept
+
     std::string _address;
     std::filesystem::path _folder;
 };

@@ -44,10 +44,14 @@ Task<> ContentLoader::Run() {
     // What is here is enough to play; the next start asks again.
     if (!missing) LogWarning("[ContentLoader] " + missing.Reason());
     if (missing && !missing->empty()) co_await DownloadAll(*missing);
-    _delivery.Use();
+    const std::string version = Service<Device>().Info().appVersion;
     auto& preferences = Service<Preferences>();
-    preferences.Set(versionKey, Service<Device>().Info().appVersion);
-    preferences.Flush();
+    if (missing && _delivery.HasAddress()) {
+        preferences.Set(versionKey, version);
+        preferences.Flush();
+    }
+    // What came for another version may lack what this one draws.
+    if (preferences.GetText(versionKey) == version) _delivery.Use();
     SetReady();
 }
 
