@@ -39,6 +39,7 @@ Task<> CoverScreen() {
     if (!lockers.IsLocked()) { // else the game has just been started
         const TaskSource<> covered;
         lockers.Lock(LockerType::SceneLoader, [covered] { covered.Complete(); });
+        DecorateLoading();
         co_await covered;
     }
     ShowLoading();
@@ -95,6 +96,13 @@ bool IsOver(const LevelPersistence& board) {
     return (state.IsFinished || state.IsFailed) && Player().LevelResult.Level != board.Name();
 }
 
+// For reports; the game's start is no place.
+std::string NameOfPlaceOnScreen() {
+    const auto& location = Service<Location>();
+    if (location.Scene == SceneKind::None || location.IsNursery()) return {};
+    return location.IsMap() ? "Map" : location.Level();
+}
+
 bool IsEventOver(const std::string& levelName) {
     const auto event = Player().EventStates->FindByLevelName(levelName);
     return !event || !event->Proto() || !event->Proto()->WithinLifeTime();
@@ -126,15 +134,15 @@ bool Navigator::ReloadGame(std::function<void()> replace) {
 bool Navigator::RefreshCurrentScene() {
     const auto& location = Service<Location>();
     Player().UpdateLastLevel();
-    return Begin({location.Scene, location.Level(), Place::Saves::InTheCloudToo});
+    return Begin({location.Scene, location.Level(), 0, Place::Saves::InTheCloudToo});
 }
 
-bool Navigator::ReplayLevel(const std::string& name) {
-    return Begin({SceneKind::Level, name, Place::Saves::Here, [name] { return ResetBoard(name); }});
+bool Navigator::ReplayLevel(const std::string& name, int power) {
+    return Begin({SceneKind::Level, name, power, Place::Saves::Here, [name] { return ResetBoard(name); }});
 }
 
 bool Navigator::ResetCamp() {
-    return Begin({SceneKind::Camp, "Camp", Place::Saves::Nothing, ResetAllProgress});
+    return Begin({SceneKind::Camp, "Camp", 0, Place::Saves::Nothing, ResetAllProgress});
 }
 
 Task<> Navigator::Move(Place place) {
@@ -145,8 +153,13 @@ Task<> Navigator::Move(Place place) {
     constexpr float weightOfScene = 100;
     progress.AddProgressive(_loading = std::make_shared<ReportedProgress>(weightOfScene));
     try {
+        const std::string from = NameOfPlaceOnScreen();
+        const double begun = Service<Clocks>().Real().value;
         co_await Leave(place.leaving);
         co_await Enter(std::move(place));
+        const int seconds = int(Service<Clocks>().Real().value - begun);
+        if (const std::string to = NameOfPlaceOnScreen(); !to.empty())
+            Service<IGameLogging>().LoadingScene(from, to, seconds);
     } catch (const std::exception& error) {
         failure = error.what();
         LogError("[SceneManager] the move failed: " + failure);
@@ -221,6 +234,9 @@ Task<Navigator::Place> Navigator::Prepare(Place place) {
     const auto board = co_await LevelPersistence::GetInstanceAsync(place.level);
     const bool isLevel = place.scene == SceneKind::Level || place.scene == SceneKind::Event;
     if (isLevel && IsOver(*board)) co_await board->ResetAsync();
+    // What the shop has learnt to sell since this camp was begun.
+    if (place.scene == SceneKind::Camp)
+        board->State().ShopState.Update(LevelLoader::Instance().Get(place.level)->ShopSlots);
     Service<BoardInPlay>().Enter(board, place.scene);
     co_return place;
 }
@@ -229,7 +245,11 @@ Task<> Navigator::Show(Place place) {
     if (place.scene == SceneKind::Map) {
         co_await ChangeScene("Map", BuildMapScene);
     } else {
-        co_await ChangeScene(place.level, [](Scene& scene) { BuildBoardScene(scene); });
+        co_await ChangeScene(place.level, [power = place.power](Scene& scene) {
+            BuildBoardScene(scene);
+            // Paid and entered in one step: whatever ends the game now, the save has both or neither.
+            if (power > 0) Player().SetPower(std::max(0, Player().Power() - power));
+        });
     }
     const auto started = std::make_shared<ReportedProgress>(1);
     _loading->Set(1);

@@ -222,6 +222,11 @@ const Giver* GiverOf(const StuffBase& stuff) {
 
 } // namespace
 
+int CountGems(const MoneyList& money) {
+    const auto gems = std::ranges::find(money, MoneyName::GEMS, &StuffMoney::Name);
+    return gems == money.end() ? 0 : gems->GetCount();
+}
+
 std::string BalanceText(const MoneyList& money) {
     const auto sum = [&](MoneyName name) {
         int amount = 0;

@@ -4,6 +4,7 @@
 #include "data/texts/TranslateManager.h"
 #include "data/texts/TranslateSettingsProvider.h"
 #include "data/texts/UrlManager.h"
+#include "device/settings/ApplicationInfo.h"
 #include "device/settings/PurchasesSettingWindow.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Stage.h"
@@ -83,6 +84,7 @@ void SettingsWindow::SetArgs(const Args&) {
     Life() += _tabs->chosen.Connect([this](int index) { ShowTab(index); });
     BindSwitches();
     BindLanguages();
+    ShowApplicationInfo(Owner().NeedChild("Window/Body/Help"));
     BindChoices();
     Refresh();
     ActivateTab(0);

@@ -74,6 +74,7 @@ Object& BuildBoardScene(Scene& scene) {
     eye.Add<WorldCamera>();
     auto& camera = eye.Add<WorldZoomDrag>();
     camera.Init(world.board, world.levelData);
+    if (!world.isFirstLoad) camera.LookAsBefore();
 
     scene.AddObject("Background").Add<WorldBackground>().Show(camera.BoardArea());
     Object& board = scene.AddObject("Board");

@@ -138,6 +138,8 @@ StuffCard& PrintTimedChestCard(const std::shared_ptr<const StuffItem>& chest, bo
     card.Init(
         {.Stuff = chest, .Display = *display, .IsTimedChest = true, .IsTimedChestCollected = isCollected},
         options);
+    const std::string text = Translate(isCollected ? "chest_in_slot" : "chest_without_slot");
+    card.Owner().NeedChild("Description").Need<Label>().SetText(text);
     return card;
 }
 

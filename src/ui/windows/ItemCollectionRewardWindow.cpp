@@ -37,6 +37,7 @@ void ItemCollectionRewardWindow::OnStarted() {
     auto& button = Owner().NeedChild("Window/Buttons/Ok").Need<AlphaGroup>();
     bubble.SetActive(_args.source == Source::InBubble);
     Owner().NeedChild("Window/Body/Counter").SetActive(_args.source == Source::Fish);
+    SetText("Window/Body/Counter", "+" + std::to_string(_args.fish));
     for (Object* grown : {&text, &picture, &bubble})
         grown->SetScale(0);
     button.SetAlpha(0);
