@@ -99,7 +99,10 @@ bool LookAgain(QuestAimState& aim) {
     const QuestAimState before = aim;
     if (aim.Status == QuestAimStatus::ZERO) aim.CounterValue = Counters::Get(aim.Proto->UseCounter);
     if (onBoard) aim.Count = CountOnBoard(*onBoard, *world);
-    if (IsLongWithoutPayment(aim)) aim.Count = aim.Proto->Count;
+    if (IsLongWithoutPayment(aim)) {
+        aim.Count = aim.Proto->Count;
+        Counters::Increment(aim.Proto->Counter, aim.Count);
+    }
     Settle(aim);
     return !IsSame(before, aim);
 }

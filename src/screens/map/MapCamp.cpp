@@ -7,6 +7,7 @@
 #include "screens/map/WorldMap.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/widgets/QuestHelper.h"
 #include "ui/windows/InfoWindows.h"
 
 namespace Purrfold {
@@ -21,6 +22,7 @@ void MapCamp::OnStarted() {
 
 Task<> MapCamp::CallCatHome() {
     co_await WaitFrames(2);
+    Need<QuestHelper>().autoShow = true;
     WorldMap::Find()->Cat().MoveToCamp([] { Player().IsGoToCamp = false; });
     CloseLevelInfoWindow();
     NotifyPlayerAboutCampAvailabilityOrNot();
@@ -31,6 +33,7 @@ Vec2 MapCamp::Stand() const {
 }
 
 void MapCamp::OnClick() {
+    Need<QuestHelper>().autoShow = false;
     MapCat& cat = WorldMap::Find()->Cat();
     if (!cat.IsMovingCamp()) cat.MoveToCamp();
     CloseLevelInfoWindow();

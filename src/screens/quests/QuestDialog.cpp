@@ -10,9 +10,9 @@
 #include "quests/AimCounting.h"
 #include "quests/QuestEnding.h"
 #include "quests/WorldQuests.h"
-#include "screens/quests/QuestHelper.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/widgets/QuestHelper.h"
 #include "ui/windows/InfoWindows.h"
 
 namespace Purrfold {

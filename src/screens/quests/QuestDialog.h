@@ -33,8 +33,8 @@ protected:
     QuestState& Quest() const { return *_quest; }
     virtual void Draw() = 0; // whenever the quest has changed
     void ShowAim(std::string_view countPath, std::string_view targetPath);
-    // One button: to claim what is finished, else to skip for its price; none when it has none. The window is as
-    // high as this content and the button need.
+    // One button: to claim what is finished, else to skip for its price; none when it has none. The window is
+    // as high as this content and the button need.
     void ShowButton(float contentHeight);
     void Press();
     void CountTimeAnew();

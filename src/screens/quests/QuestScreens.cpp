@@ -13,7 +13,6 @@
 #include "screens/quests/DailyFinishPopup.h"
 #include "screens/quests/DailyWindow.h"
 #include "screens/quests/HintHands.h"
-#include "screens/quests/QuestHelper.h"
 #include "screens/quests/QuestInfoWindow.h"
 #include "screens/quests/QuestListView.h"
 #include "screens/quests/QuestWindow.h"
@@ -66,11 +65,6 @@ void FollowDaily(HudButton& button) {
 }
 
 void AddQuestComponents(ComponentRegistry& registry) {
-    registry.Add<QuestHelper>("QuestHelper", {{"name", &QuestHelper::name},
-                                              {"tap-counter", &QuestHelper::tapCounter},
-                                              {"auto-show", &QuestHelper::autoShow},
-                                              {"infinite", &QuestHelper::infinite},
-                                              {"double-tap", &QuestHelper::doubleTap}});
     registry.Add<QuestListView>("QuestListView");
     registry.Add<DailyQuestTab>("DailyQuestTab");
     registry.Add<CalendarRewardTab>("CalendarRewardTab");

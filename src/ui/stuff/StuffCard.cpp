@@ -15,6 +15,7 @@
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffInfo.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/widgets/QuestHelper.h"
 
 namespace Purrfold {
 
@@ -69,6 +70,7 @@ void StuffCard::ShowPrice() {
     else
         _state->Bought = _state->CanBeDeselect = true;
     Owner().NeedChild("Foot/Button/Text").Need<Label>().SetText(text);
+    PointOut();
     if (AreGemsLocked(_cost)) Lock();
 }
 
@@ -86,8 +88,15 @@ std::string StuffCard::GetName() const {
 void StuffCard::Select(bool selected) {
     const bool isNew = std::exchange(_state->Selected, selected) != selected;
     if (!_data.IsTimedChest) Owner().NeedChild("Check").SetActive(selected);
+    PointOut();
     if (!isNew) return;
     if (auto* chooser = FindInParents<CardChooser>()) chooser->AddRewardCount(selected ? 1 : -1);
+}
+
+// A hand may point at gifts that the player has not picked.
+void StuffCard::PointOut() {
+    const bool isFree = _data.Selectable && !_data.IsTimedChest && _state->CanBeDeselect;
+    Owner().NeedChild("Foot/Button").Need<QuestHelper>().SetEnabled(isFree && !_state->Selected);
 }
 
 void StuffCard::OnClick() {

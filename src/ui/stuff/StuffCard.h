@@ -39,6 +39,7 @@ public:
 private:
     void FindPrice(const PrintStuffOptions& options);
     void ShowPrice();
+    void PointOut();
     void Lock(); // it costs gems, and those can't be spent
     void Buy(RewardSource source);
     void Received(bool isDelivered);
