@@ -12,6 +12,7 @@ import sys
 
 HERE = pathlib.Path(__file__).parent
 sys.path.insert(0, str(HERE.parent / 'content'))
+from boards import label_of  # noqa: E402
 from tables import DATA, read_rows, read_sections, save  # noqa: E402
 
 YEARS = range(2026, 2036)
@@ -200,7 +201,8 @@ def write_quests(folder, quests):
     for quest in quests:
         kind, _, item = quest.aim.partition(':')
         if item:
-            code, cells, text = 'have', [item, quest.count], 'aim_have'
+            code, cells, text = 'have', [item, quest.count], f'aim_own_{item}'
+            Texts.rows.append((text, f'aim_have {label_of(item)}'))
         else:
             word = VOCABULARY[kind]
             code, text = word['code'], f'aim_{kind}'

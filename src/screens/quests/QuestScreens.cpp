@@ -37,7 +37,8 @@ struct DailyNews {
     DailyNews() {
         life += WorldQuests::Instance().finished.Connect([](const QuestPointer& quest) {
             if (quest->Proto->Source == QuestSource::DAILY)
-                Service<IWindowManager>().Show<DailyQuestFinishPopupWindow>({quest->Proto});
+                Service<IWindowManager>().Show<DailyQuestFinishPopupWindow>(
+                    {quest->Proto}, {.isUnique = true, .overlap = {}, .group = "DailyFinish"});
         });
         life += Service<CalendarRewardManager>().received.Connect([] {
             if (Service<IWindowManager>().GetWindow(DailyQuestCalendarRewardWindow::Id))
