@@ -144,7 +144,7 @@ std::optional<HintSpot> FindHintSpot(const World& world, const QuestMark& mark) 
         HintSpot spot{MiddleOf(*item, item->Cell), {}};
         if (mark.Type != QuestMarkType::SWIPE) return spot;
         const CellCoords to{mark.X, mark.Y};
-        if (to == item->Cell) continue;
+        if (to == item->Cell || CheckDropArea(world.board, *item, to) != Refusal::None) continue;
         spot.to = MiddleOf(*item, to);
         return spot;
     }

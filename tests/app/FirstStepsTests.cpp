@@ -15,11 +15,11 @@ struct FirstSteps : RoadGame {
     }
     // Waits for the hand and does what it shows.
     bool Follow() {
-        constexpr int patience = 30;
+        constexpr int patience = 60;
         std::optional<PointedPlace> pointed;
         for (int i = 0; i < patience && !pointed; ++i) {
             Play(0.5);
-            std::this_thread::sleep_for(std::chrono::milliseconds(5)); // the disk has its own time
+            std::this_thread::sleep_for(std::chrono::milliseconds(10)); // the disk has its own time
             pointed = WatchHand();
         }
         if (!pointed) return false;
@@ -30,26 +30,22 @@ struct FirstSteps : RoadGame {
         Play(1);
         return true;
     }
-    static bool IsWon(const std::string& level) {
-        const auto progress = Player().GetLevelByName(level);
-        return progress && progress->WasEverSuccessfullyFinished();
-    }
 };
 
 } // namespace
 
-// From the very first picture, doing nothing but what the hand shows.
-TEST(FirstStepsTest, WhoCannotReadWinsTheFirstThreeLevels) {
+// From the very first picture to the camp, doing nothing but what the hand shows.
+TEST(FirstStepsTest, WhoCannotReadFindsHome) {
     FirstSteps game;
     Service<Preferences>().Set("accept_gdpr", std::int64_t(1));
     game.Start();
-    int steps = 0;
-    while (!FirstSteps::IsWon("level_3") && steps++ < 300) {
-        if (game.Follow()) continue;
+    for (int steps = 0; !Service<Location>().IsCamp(); ++steps) {
+        if (steps < 600 && game.Follow()) continue;
         game.SavePicture("no_hand");
-        FAIL() << "no hand on " << Service<Location>().Level() << " after " << steps << " steps";
+        FAIL() << "on " << Service<Location>().Level() << " after " << steps << " steps";
     }
-    EXPECT_TRUE(FirstSteps::IsWon("level_3"));
+    for (const char* level : {"level_1", "level_2", "level_3", "level_7"})
+        EXPECT_TRUE(Player().GetLevelByName(level)->WasEverSuccessfullyFinished()) << level;
 }
 
 } // namespace Purrfold

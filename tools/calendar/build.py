@@ -205,7 +205,7 @@ def write_quests(folder, quests):
             Texts.rows.append((text, f'aim_have {label_of(item)}'))
         else:
             word = VOCABULARY[kind]
-            code, text = word['code'], f'aim_{kind}'
+            code, text = word['code'], '' if quest.hidden else f'aim_{kind}'
             cells = word['cells'].format(n=quest.count).split()
         aim = f'{kind}_{item or quest.picture}_{quest.count}'
         mark = '-'
@@ -213,7 +213,7 @@ def write_quests(folder, quests):
             mark, (how, _, target) = f'{aim}_mark', quest.hint.partition('=')
             marks.append((mark, target, how, len(marks), 0, 0))
         aims[aim] = (aim, code, text, quest.picture, mark, '-', '-', *cells, *['-'] * (3 - len(cells)))
-        rows.append((quest.name, quest.group, quest.title, '' if quest.hidden else quest.text or text, quest.picture, 'auto', aim,
+        rows.append((quest.name, quest.group, quest.title, quest.text or text, quest.picture, 'auto', aim,
                      quest.reward or '-', '-', 'true', str(quest.complete).lower(), 'false', str(quest.hidden).lower(), quest.condition or '-', 0,
                      quest.skip or '-'))
     write(f'{folder}/quest_aims'.lstrip('/'), None, aims.values())

@@ -181,6 +181,10 @@ class Board:
         table(f'{folder}/quest_aims', None, aims)
         table(f'{folder}/quest_marks', None, marks)
 
+    def way_of_key(self, group):
+        x, y, key = next((x, y, item) for (x, y), (_, flags, item) in self.cells.items() if flags.endswith(f'k{group}'))
+        return f'{key}@{x},{y}'
+
     def skip_price(self, quest):
         """Nothing on the first islands, where people learn, nor against the clock."""
         kind, _, number = self.name.rpartition('_')
@@ -198,6 +202,8 @@ class Board:
         code, *words = line.split()
         options = dict(word.split('=', 1) for word in words if '=' in word)
         words = [word for word in words if '=' not in word]
+        if code == 'unlock_key_clouds' and not {'tap', 'swipe'} & options.keys():
+            options['swipe'] = self.way_of_key(words[0])
         mark = ''
         for how in ('tap', 'swipe', 'double_tap'):
             if how in options:

@@ -78,7 +78,7 @@ void MapPoint::ShowSign() {
     }
     if (isWon) return;
     // What is next is plainly visible.
-    Need<QuestHelper>().name = "next_island";
+    if (!Player().NeedToCamp()) Need<QuestHelper>().name = "next_island";
     Object& glow = sign.NeedChild("Glow");
     glow.SetActive(true);
     Tween::Rotate(glow, -360, 24).With(Ease::Linear).Loops(Endless);

@@ -174,7 +174,7 @@ std::vector<HintHands::Wanted> HintHands::Collect() {
     const auto& helpers = Service<QuestHelpers>();
     const bool isWindowOpen = IsWindowOpen();
     for (const Ref<QuestHelper>& helper : helpers.shown)
-        if (helper && helper->ShowsItself())
+        if (helper && helper->ShowsItself() && helpers.Find(helper->name, isWindowOpen))
             wanted.push_back({helper->name,
                               helper->doubleTap ? QuestMarkType::DOUBLETAP : QuestMarkType::TAP,
                               PointAt(helper->name),
