@@ -1,3 +1,5 @@
+#include "data/catalogue/QuestAims.h"
+#include "engine/ui/Image.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
 #include "online/OnlineService.h"
@@ -12,6 +14,7 @@
 #include "screens/quests/QuestScreens.h"
 #include "screens/quests/QuestWindow.h"
 #include "ui/UiPlay.h"
+#include "ui/widgets/QuestHelper.h"
 
 namespace Purrfold {
 
@@ -97,6 +100,43 @@ TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
     EXPECT_EQ(play.Find("level_3_2"), nullptr);
     EXPECT_EQ(play.reports.exits, std::vector{DlgQuestExitType::Complete});
     EXPECT_FALSE(play.Open(QuestInfoWindow::Id));
+}
+
+TEST(QuestScreens, OpeningAQuestIsCounted) {
+    QuestPlay play("level_2");
+    struct Errands final : IQuestStateContainer {
+    } errands;
+    QuestData curious;
+    curious.Name = "curious";
+    curious.IsAutoGive = true;
+    auto aim = std::make_shared<QuestAimQuestInfo>();
+    aim->Code = "quest_info";
+    aim->Quest = "level_2_main";
+    curious.Aims = {aim};
+    WorldQuests::Instance().Register(errands, {&curious});
+    play.Tap("List/Entry");
+    EXPECT_EQ(errands.Quests.front()->Status, QuestStatus::FINISHED);
+    WorldQuests::Instance().Remove(errands);
+}
+
+TEST(QuestScreens, APointedButtonCountsItsTaps) {
+    QuestPlay play("Camp");
+    Object& button = play.OpenCanvas().AddChild("shelf");
+    button.Add<Image>().SetSprite("white");
+    auto& helper = button.Add<QuestHelper>();
+    helper.tapCounter = "user.shelf";
+    helper.autoShow = true;
+    EXPECT_TRUE(helper.ShowsItself());
+    const auto tapTwice = [&] {
+        play.Tap(button);
+        play.Tap(button);
+        play.Play(1);
+        return Player().Counters.GetCounterValue("shelf");
+    };
+    EXPECT_EQ(tapTwice(), 3); // the quick second one counts twice
+    EXPECT_FALSE(helper.ShowsItself());
+    helper.doubleTap = true;
+    EXPECT_EQ(tapTwice(), 4);
 }
 
 TEST(QuestScreens, SkippingTakesGemsOnceAndTellsWhatIsMissing) {
