@@ -237,8 +237,10 @@ def guide():
 
 
 def story():
-    write_quests('', guide() + [Quest(r['name'], r['aim'], r['count'], r['picture'], f'quest_{r["name"]}', f'quest_{r["name"]}_desc',
-                            r['reward'], r['group'], r['skip_cost'], condition='user.camp_enabled=true', hint=r['hint'])
+    """Offered at home alone: what the last island before it brings doesn't count."""
+    write_quests('', guide() + [Quest(r['name'], r['aim'], r['count'], r['picture'], f'quest_{r["name"]}',
+                                      f'quest_{r["name"]}_desc', r['reward'], r['group'], r['skip_cost'], hint=r['hint'],
+                                      condition='user.camp_enabled=true&&prep.is_camp')
                                 for r in read_rows(HERE / 'story.csv')])
 
 
