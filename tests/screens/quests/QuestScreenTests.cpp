@@ -167,11 +167,18 @@ TEST(QuestScreens, EveryDayBringsErrandsAndAPresent) {
     play.SavePicture("daily_quests");
     EXPECT_EQ(play.Need("Window/Body/Quests/Lines").Children().size(), 5u);
     play.ReachAll(Player().DailyQuests.Quests.front());
+    play.ReachAll(Player().DailyQuests.Quests.front());
     play.Play(2.5);
-    EXPECT_TRUE(play.Open(DailyQuestFinishPopupWindow::Id));
+    const auto countStrips = [] {
+        return Service<IWindowManager>().GetWindows(DailyQuestFinishPopupWindow::Id).size();
+    };
+    EXPECT_EQ(countStrips(), 2u);
+    EXPECT_TRUE(play.Open(DailyQuestFinishPopupWindow::Id)->IsShown());
     play.SavePicture("daily_finished");
     play.Play(5);
-    EXPECT_FALSE(play.Open(DailyQuestFinishPopupWindow::Id));
+    EXPECT_EQ(countStrips(), 1u); // the second waited for the first
+    play.Play(5);
+    EXPECT_EQ(countStrips(), 0u);
 }
 
 TEST(QuestScreens, AtMidnightErrandsAndPresentAreNew) {
