@@ -129,6 +129,18 @@ TEST_F(Quests, AGroupWaitsForTheConditionOfItsNext) {
     EXPECT_EQ(Running(), "other later");
 }
 
+TEST_F(Quests, WhatCannotBeGivenItsOwnWayComesAnother) {
+    Quest("q", "merge,yarn_1", {.rewards = "\"coins_10\nopen_chest_1\""}); // there is no chest to open
+    Play(ThreeYarns);
+    const int before = Coins();
+    ASSERT_EQ(Drag({3, 0}, {2, 0}), Refusal::None);
+    const int after = Coins();
+    EXPECT_GE(after, before + 10 + 5);
+    EXPECT_TRUE(Find("q")->RewardCharged);
+    KillAndReload();
+    EXPECT_EQ(Coins(), after);
+}
+
 TEST_F(Quests, AFinishThatWasCutOffIsToldAndCountedOnce) {
     Quest("q", "merge,yarn_1", {.rewards = "coins_10"});
     Play(ThreeYarns);

@@ -232,7 +232,8 @@ def daily():
 
 def guide():
     """They say nothing: a hand leads whoever plays for the first time."""
-    return [Quest(r['name'], r['aim'], r['count'], r['picture'], '', hint=r['hint'], complete=True, hidden=True)
+    return [Quest(r['name'], r['aim'], r['count'], r['picture'], '', hint=r['hint'], complete=True, hidden=True,
+                  condition='!user.camp_enabled=true')
             for r in read_rows(HERE / 'guide.csv')]
 
 
