@@ -35,7 +35,7 @@ struct QuestTest : AgentsTest {
                   row.condition + "," + row.stars + "," + row.skip + "\n";
         const auto comma = aim.find(',');
         aims += name + "," + aim.substr(0, comma) + ",text,yarn_1,,,," +
-                (comma == aim.npos ? "" : aim.substr(comma + 1)) + "\n";
+                (comma == aim.npos ? "" : aim.substr(comma + 1)) + ",,\n"; // empty cells have their defaults
         WriteQuests();
     }
     void Quest(const std::string& name, const std::string& aim) { Quest(name, aim, {}); }

@@ -233,6 +233,7 @@ void CollectBerries(Quests& t) {
 }
 void CarryACatOntoTheBush(Quests& t) {
     Cat& cat = t.Bring("tabby_1", {4, 2});
+    t.Live(2.5); // it has arrived
     cat.held = MiddleOf({0, 0});
     cat.behavior.Send("Drag");
     t.Live(1);
@@ -265,7 +266,7 @@ const AimCase aimCases[] = {
          WorldRewards::Instance().GiveItemNow("yarn_1", nullptr, {});
          EXPECT_EQ(t.CountOf("q"), -1); // it has completed
      }},
-    {"have_type,yarn,1", ThreeYarns, [](auto&) {}},
+    {"have_type,yarn,1", ThreeYarns, {}},
     {"no_room", {"yarn_1 ."}, [](auto&) { WorldRewards::Instance().GiveItemNow("wood_1", nullptr, {}); }},
     {"tap,yarn_1", ThreeYarns,
      [](auto& t) {
@@ -362,7 +363,7 @@ const AimCase aimCases[] = {
      [](auto& t) {
          EXPECT_EQ(t.Drag({0, 0}, {2, 0}), Refusal::None);
      }},
-    {"days_without_payments,0", ThreeYarns, [](auto&) {}},
+    {"days_without_payments,0", ThreeYarns, {}},
 };
 
 } // namespace
@@ -372,7 +373,9 @@ struct EachAim : Quests, testing::WithParamInterface<AimCase> {};
 TEST_P(EachAim, IsReachedByItsAct) {
     Quest("q", GetParam().aim, {.autoComplete = "true"});
     Play(GetParam().board);
-    GetParam().act(*this);
+    const bool isReachedAtOnce = !GetParam().act;
+    EXPECT_EQ(completed.size(), std::size_t(isReachedAtOnce));
+    if (!isReachedAtOnce) GetParam().act(*this);
     EXPECT_EQ(completed, std::vector<std::string>{"q"});
 }
 INSTANTIATE_TEST_SUITE_P(Aims, EachAim, testing::ValuesIn(aimCases), [](const auto& one) {
