@@ -36,10 +36,16 @@ struct HelpfulDrop {
 HelpfulDrop FindDrop(const World& world, const BoardItems& alike, int tries) {
     const Board& board = world.board;
     HelpfulDrop best;
+    const auto hasCompany = [&](const BoardItem& item) {
+        return std::ranges::any_of(alike, [&](const BoardItem* other) {
+            return other != &item && GetDistance(item.Cell, other->Cell) == 1;
+        });
+    };
     const auto consider = [&](const BoardItem& item, CellCoords to) {
         if (to == item.Cell || !board.IsEmpty(to, item.Id) || --tries < 0) return;
         const DropPlan plan = PlanDrop(board, item, to, world.merging.RulesFor(item));
-        if (plan.refusal != Refusal::None) return;
+        // What lies beside its like already would only be carried to and fro.
+        if (plan.refusal != Refusal::None || (plan.merging.empty() && hasCompany(item))) return;
         HelpfulDrop drop{&item, to, 0, int(plan.merging.size()), GetDistance(item.Cell, to)};
         for (const ItemId merged : plan.merging)
             if (const BoardItem* other = board.Find(merged)) drop.wakes += !board.IsAwake(*other);

@@ -15,7 +15,6 @@
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffInfo.h"
 #include "ui/stuff/StuffViewer.h"
-#include "ui/widgets/QuestHelper.h"
 
 namespace Purrfold {
 
@@ -36,6 +35,8 @@ void StuffCard::Init(InitialData data, const PrintStuffOptions& options) {
     picture.Need<StuffInfo>().Init(_data.Stuff, options);
 
     Object& button = Owner().NeedChild("Foot/Button");
+    _hint = button.Add<QuestHelper>();
+    _hint->name = "free_gift";
     Life() += button.Need<Button>().clicked.Connect([this] { OnClick(); });
     button.SetActive(_data.Selectable || (_data.IsTimedChest && !_data.IsTimedChestCollected));
     if (_data.Selectable) {
@@ -70,8 +71,8 @@ void StuffCard::ShowPrice() {
     else
         _state->Bought = _state->CanBeDeselect = true;
     Owner().NeedChild("Foot/Button/Text").Need<Label>().SetText(text);
-    PointOut();
     if (AreGemsLocked(_cost)) Lock();
+    PointOut();
 }
 
 void StuffCard::Lock() {
@@ -96,7 +97,7 @@ void StuffCard::Select(bool selected) {
 // A hand may point at gifts that the player has not picked.
 void StuffCard::PointOut() {
     const bool isFree = _data.Selectable && !_data.IsTimedChest && _state->CanBeDeselect;
-    Owner().NeedChild("Foot/Button").Need<QuestHelper>().SetEnabled(isFree && !_state->Selected);
+    _hint->SetEnabled(isFree && !_state->Selected);
 }
 
 void StuffCard::OnClick() {
