@@ -38,7 +38,7 @@ HelpfulDrop FindDrop(const World& world, const BoardItems& alike, int tries) {
     HelpfulDrop best;
     const auto hasCompany = [&](const BoardItem& item) {
         return std::ranges::any_of(alike, [&](const BoardItem* other) {
-            return other != &item && GetDistance(item.Cell, other->Cell) == 1;
+            return std::abs(item.Cell.X - other->Cell.X) + std::abs(item.Cell.Y - other->Cell.Y) == 1;
         });
     };
     const auto consider = [&](const BoardItem& item, CellCoords to) {
