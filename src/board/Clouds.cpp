@@ -94,6 +94,13 @@ CloudTap Clouds::Tap(int index) {
 
 void Clouds::Open(int index, Camera camera) {
     if (IsOpen(index)) return;
+    const Board::Act act(_world.board);
+    const int power = Regions()[std::size_t(index)].Power;
+    Reveal(index);
+    _world.board.ProgressAim("reveal", {power});
+}
+
+void Clouds::Reveal(int index) {
     Board& board = _world.board;
     const Board::Act act(board);
     const SignPlace sign = SignOf(index);
@@ -115,7 +122,6 @@ void Clouds::Open(int index, Camera camera) {
     for (const CellCoords cell : border)
         board.Renew(cell);
 
-    board.ProgressAim("reveal", {power});
     if (!Service<Location>().IsCamp()) return;
     Service<IGameLogging>().OnAnyEvent("[camp]clouds_unlocked", {{"region_index", std::int64_t(index)},
                                                                  {"power", std::int64_t(power)},
@@ -144,7 +150,7 @@ void Clouds::UseKey(CellCoords cell) {
     bool hasOpened = false;
     for (int i = 0; i < int(Regions().size()); ++i) {
         if (IsOpen(i) || Regions()[std::size_t(i)].KeyGroup != group) continue;
-        Open(i);
+        Reveal(i); // counts as unlocked, below
         hasOpened = true;
     }
     if (!hasOpened) {

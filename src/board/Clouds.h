@@ -43,6 +43,7 @@ public:
 
 private:
     bool IsOpen(int region) const;
+    void Reveal(int region);
 
     World& _world;
 };

@@ -38,6 +38,7 @@ void LevelResult::Fill() {
         _cards.push_back(view);
     }
     CenterCards(grid.Children().size());
+    Owner().NeedChild("Window/Leave").Add<QuestHelper>().name = "go_on";
     float delay = 0.5f;
     for (Object* card : grid.Children()) {
         card->SetScale(0);

@@ -10,6 +10,7 @@
 #include "screens/map/WorldMap.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/widgets/QuestHelper.h"
 #include "ui/windows/InfoWindows.h"
 
 namespace Purrfold {
@@ -38,6 +39,7 @@ Task<> MapCamp::TellHowFar() {
 
 Task<> MapCamp::CallCatHome() {
     co_await WaitFrames(2);
+    Need<QuestHelper>().autoShow = true;
     WorldMap::Find()->Cat().MoveToCamp([] { Player().IsGoToCamp = false; });
     CloseLevelInfoWindow();
     NotifyPlayerAboutCampAvailabilityOrNot();
@@ -48,6 +50,7 @@ Vec2 MapCamp::Stand() const {
 }
 
 void MapCamp::OnClick() {
+    Need<QuestHelper>().autoShow = false;
     MapCat& cat = WorldMap::Find()->Cat();
     if (!cat.IsMovingCamp()) cat.MoveToCamp();
     CloseLevelInfoWindow();

@@ -13,6 +13,7 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/widgets/QuestHelper.h"
 #include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
@@ -82,6 +83,7 @@ void MapPoint::ShowSign() {
     }
     if (isWon) return;
     // What is next is plainly visible.
+    if (!Player().NeedToCamp()) Need<QuestHelper>().name = "next_island";
     Object& glow = sign.NeedChild("Glow");
     glow.SetActive(true);
     Tween::Rotate(glow, -360, 24).With(Ease::Linear).Loops(Endless);

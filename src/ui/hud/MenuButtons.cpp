@@ -6,6 +6,7 @@
 #include "state/save/PlayerPersistence.h"
 #include "ui/Doors.h"
 #include "ui/hud/HudButtons.h"
+#include "ui/widgets/QuestHelper.h"
 
 namespace Purrfold {
 
@@ -36,10 +37,8 @@ bool IsTimeToPlay() {
 }
 
 void CallToPlay(HudButton& map) {
-    constexpr GameSeconds nowAndThen{4};
-    map.Life() += Service<Scheduler>().Every(nowAndThen, [&map] {
-        if (IsTimeToPlay()) map.Attract();
-    });
+    map.Life() += Service<Scheduler>().Every(
+        GameSeconds{1}, [&hint = map.Need<QuestHelper>()] { hint.autoShow = IsTimeToPlay(); });
 }
 
 } // namespace
