@@ -41,6 +41,24 @@ TEST(HudTest, MoneyCountsUpWithTheTokensThatLand) {
     EXPECT_EQ(Shown(play, 0), "130") << "tokens that never come are not waited for for ever";
 }
 
+TEST(HudTest, APurseThatIsNearlyFullPointsAtTheShop) {
+    UiPlay play;
+    const Object& pointer = play.Need("Hud/Purse").Children()[0]->NeedChild("Pointer");
+    EXPECT_FALSE(pointer.IsActive());
+    play.Wallet().SetMoneyValue(MoneyName::COINS, 2699);
+    EXPECT_FALSE(pointer.IsActive());
+    play.Wallet().AddMoneyValue(MoneyName::COINS, 1);
+    play.Play(0.5);
+    EXPECT_TRUE(pointer.IsActive()) << "nine tenths of 3000";
+    play.SavePicture("pointer");
+    play.Tap(pointer);
+    EXPECT_FALSE(pointer.IsActive());
+    play.Wallet().AddMoneyValue(MoneyName::GEMS, 1);
+    EXPECT_FALSE(pointer.IsActive()) << "other money has nothing to do with it";
+    play.Wallet().AddMoneyValue(MoneyName::COINS, 1);
+    EXPECT_TRUE(pointer.IsActive());
+}
+
 TEST(HudTest, ButtonsOfManyFeaturesStandAroundTheBoard) {
     std::string opened;
     const auto add = [&](HudPlace place, std::initializer_list<std::pair<const char*, const char*>> buttons) {

@@ -15,6 +15,7 @@
 #include "ui/Doors.h"
 #include "ui/hud/CatPowerBar.h"
 #include "ui/hud/Counter.h"
+#include "ui/hud/GamePointerView.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/hud/MoneyCounter.h"
 #include "ui/hud/StateCounter.h"
@@ -59,8 +60,12 @@ void ShowPurse(Object& hud) {
     for (const MoneyName name : {MoneyName::STARS, MoneyName::CARROTS, MoneyName::STONES})
         AddMoney(pockets, name, hidden);
     Object& purse = hud.NeedChild("Purse");
-    AddMoney(purse, MoneyName::COINS).SetPlus(ShopTabType::Real);
-    AddMoney(purse, MoneyName::GEMS).SetPlus(ShopTabType::Real);
+    MoneyCounter& coins = AddMoney(purse, MoneyName::COINS);
+    coins.SetPlus(ShopTabType::Real);
+    PointAtFullPurse(coins.Owner(), MoneyName::COINS);
+    MoneyCounter& gems = AddMoney(purse, MoneyName::GEMS);
+    gems.SetPlus(ShopTabType::Real);
+    PointAtVideo(gems.Owner());
 }
 
 void ShowPlay(Object& hud) {

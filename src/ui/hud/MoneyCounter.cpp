@@ -11,6 +11,7 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/hud/Counter.h"
+#include "ui/money/Paying.h"
 #include "ui/stuff/StuffDisplay.h"
 
 namespace Purrfold {
@@ -43,7 +44,10 @@ void MoneyCounter::OnStarted() {
     Life() += Service<RewardGoals>().moneySetsOut.Connect([this](MoneyName name, Vec2 from, int amount) {
         if (name == _currency) Fly(from, amount);
     });
-    if (_isHidden) Need<AlphaGroup>().SetAlpha(0);
+    if (!_isHidden) return;
+    auto& group = Need<AlphaGroup>();
+    group.SetAlpha(0);
+    group.SetBlocksTouches(false); // the board below is there to be played on
 }
 
 void MoneyCounter::SetPlus(ShopTabType tabs) {
@@ -70,7 +74,8 @@ void MoneyCounter::Await(int amount) {
 
 void MoneyCounter::UpdateMoney(int by) {
     const int amount = std::max(0, Player().Money->GetMoneyValue(_currency) - _awaited - _inFlight);
-    _counter->SetFill(float(amount) / float(std::max(1, MaxMoney::Instance().Get(_currency))));
+    if (HasCap(_currency))
+        _counter->SetFill(float(amount) / float(std::max(1, MaxMoney::Instance().Get(_currency))));
     if (by)
         _counter->ChangeTo(amount, by);
     else

@@ -2,6 +2,7 @@
 
 #include "framework/windows/WindowManager.h"
 #include "ui/money/MoneyInfoWindow.h"
+#include "ui/money/NoMoney.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/EmptyPlaceholderWindow.h"
 #include "ui/windows/GemChestWindow.h"
@@ -10,13 +11,15 @@
 #include "ui/windows/ItemCollectionRewardWindow.h"
 #include "ui/windows/MessageWindow.h"
 #include "ui/windows/StartFailedWindow.h"
+#include "ui/windows/WonderCreatedEffect.h"
 
 namespace Purrfold {
 
 void RegisterGeneralWindows(WindowManager& windows) {
     windows.Register<MessageWindow>("Windows/Message");
-    for (const char* id : {"NoMoneyWindow", "OrbsInfoWindow", "ErrorWindow"})
+    for (const char* id : {"OrbsInfoWindow", "ErrorWindow"})
         windows.Register<MessageWindow>("Windows/Message", id);
+    RegisterNoMoney(windows);
     RegisterInfoWindows(windows);
     RegisterMoneyInfoWindows(windows);
     windows.Register<ItemCollectionRewardWindow>("Collection/Present");
@@ -24,6 +27,7 @@ void RegisterGeneralWindows(WindowManager& windows) {
     windows.Register<HintWindow>("Windows/Hint");
     RegisterPurchaseWindows(windows);
     windows.Register<EmptyPlaceholderWindow>("Windows/Placeholder");
+    windows.Register<WonderCreatedEffect>("Windows/Wonder");
     windows.Register<StartFailedWindow>("Windows/StartFailed");
 }
 
