@@ -17,6 +17,7 @@ void AddLevelHud() {
                   .place = HudPlace::Corner,
                   .order = 0,
                   .picture = "ui_icon_leave",
+                  .text = "ui_leave",
                   .open = ShowExitLevelWindow,
                   .isShown = isLevel});
     AddHudPart(HudPlace::Quests, -1, [](Object& place) {

@@ -37,8 +37,9 @@ GamePointerView& GamePointerView::Below(Object& target, const std::string& text)
     Object& object = Service<Templates>().Instantiate("Hud/Pointer", &target, Active::No);
     object.NeedChild("Text").Need<Label>().SetText(text);
     auto& pointer = object.Add<GamePointerView>();
-    pointer.Life() += object.Need<Button>().clicked.Connect([&pointer] { pointer.OnTouched(); });
-    pointer.Life() += target.Need<Button>().clicked.Connect([&pointer] { pointer.OnTouched(); });
+    auto& button = target.Need<Button>();
+    pointer.Life() += button.clicked.Connect([&pointer] { pointer.OnTouched(); });
+    pointer.Life() += object.Need<Button>().clicked.Connect([&button] { button.clicked(); });
     return pointer;
 }
 

@@ -1,4 +1,4 @@
-// A few words with an arrow that sway below a part of the HUD until somebody touches either.
+// A few words with an arrow that sway below a button of the HUD until it is pressed.
 #pragma once
 
 #include "data/formats/MoneyName.h"
@@ -11,7 +11,7 @@ namespace Purrfold {
 
 class GamePointerView final : public Component {
 public:
-    // Hidden at first. `target` hears of touches, too.
+    // Hidden at first. `target` is a button; touching the words presses it.
     static GamePointerView& Below(Object& target, const std::string& text);
     void Show();
     void Hide();
