@@ -73,6 +73,10 @@ void BugReportWindow::OnStarted() {
     CountDown();
 }
 
+void BugReportWindow::TurnAway() {
+    if (Write().message.empty()) Popup::TurnAway();
+}
+
 void BugReportWindow::CountDown() {
     const int left = Service<LastReport>().SecondsToWait();
     _second = left > 0 ? Service<Scheduler>().After(RealSeconds{1}, [this] { CountDown(); }) : Connection();

@@ -21,6 +21,7 @@ public:
     BugReportWindow() { SetTiming({.appear = 0.75f, .disappear = 0.5f, .shrinking = Ease::InBack}); }
     void SetArgs(const Args& args);
     void OnStarted() override;
+    void TurnAway() override; // not from something written
 
 private:
     void Validate();
