@@ -41,8 +41,12 @@ void AddUiComponents(ComponentRegistry& registry) {
     registry.Add<CommonButton>("CommonButton");
     registry.Add<CommonProgressBar>("CommonProgressBar",
                                     {{"text", &CommonProgressBar::progressTemplate},
-                                     {"complete-text", &CommonProgressBar::completeTemplate}});
-    registry.Add<AgileProgressBar>("AgileProgressBar");
+                                     {"complete-text", &CommonProgressBar::completeTemplate},
+                                     {"picture", &CommonProgressBar::progressImage},
+                                     {"complete-picture", &CommonProgressBar::completeImage}});
+    registry.Add<AgileProgressBar>("AgileProgressBar",
+                                   {{"picture", &AgileProgressBar::progressImage},
+                                    {"complete-picture", &AgileProgressBar::completeImage}});
     registry.Add<ResourceAnimation>("Pulsing", {{"by", &ResourceAnimation::spriteScaleDelta},
                                                 {"seconds", &ResourceAnimation::spriteScaleDuration}});
     registry.Add<ObjectZSwayRotation>("Swaying", {{"angle", &ObjectZSwayRotation::swayAngle},
