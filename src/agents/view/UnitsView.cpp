@@ -174,7 +174,8 @@ void LightUp(Object& tile, CellCoords cell, const AutomergerTypeSettings& type) 
     if (HasRichEffects()) {
         auto& rays = tile.Add<ParticleView>("glow_rays");
         rays.SetSorting(SortingLayer("ItemsClouds"), ItemOrder(cell) - 5);
-        rays.SetColors(type.EffectColor1, type.EffectColor2);
+        const auto faint = [](Color color) { return Color{color.r, color.g, color.b, 0.35f}; }; // they add up
+        rays.SetColors(faint(type.EffectColor1), faint(type.EffectColor2));
         return;
     }
     auto& frame = tile.Add<SpriteView>("cell_highlight");

@@ -29,10 +29,9 @@ void TellThatItRuns() {
 
 void OfferToReport() {
     if (Service<IWindowManager>().GetWindow("PurchaseCanceledWindow")) return; // another button told it
-    const bool canReport = Service<Doors>().bugReport.LeadsSomewhere();
     auto* window = ShowMessage("PurchaseCanceledWindow", {.title = Translate("ui_purchases"),
                                                           .text = Translate("ui_purchase_canceled"),
-                                                          .yes = canReport ? Translate("ui_bug_report") : "",
+                                                          .yes = Translate("ui_bug_report"),
                                                           .no = Translate("got_it"),
                                                           .figure = "cat/tuxedo"});
     if (!window) return;
