@@ -4,6 +4,7 @@
 #include "engine/templates/ComponentRegistry.h"
 #include "ui/Doors.h"
 #include "ui/UIManager.h"
+#include "ui/hud/BetweenCorners.h"
 #include "ui/hud/BoardAnswers.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/hud/MenuButtons.h"
@@ -38,6 +39,7 @@ void AddUiComponents(ComponentRegistry& registry) {
         "CommonWindow", {{"type", &CommonWindow::WindowType}, {"closing", &CommonWindow::closeAction}});
     registry.Add<HudButton>("HudButton");
     registry.Add<BoardAnswers>("BoardAnswers");
+    registry.Add<BetweenCorners>("BetweenCorners");
     registry.Add<CommonButton>("CommonButton");
     registry.Add<CommonProgressBar>("CommonProgressBar",
                                     {{"text", &CommonProgressBar::progressTemplate},
