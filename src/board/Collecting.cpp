@@ -50,11 +50,8 @@ const ItemData* Collecting::DrawLoot(const BoardItem& item) const {
     std::vector<std::string> candidates;
     StuffList rest;
     for (const std::string& name : item.Data->CollectResult->Get()) {
-        const RewardData* reward = RewardLoader::Instance().Get(name);
-        if (!reward) {
-            LogError("Missing rewardData: " + name);
-            continue;
-        }
+        const RewardData* reward = RewardNamed(name);
+        if (!reward) continue;
         for (const StuffPointer& stuff : RewardCompiler::CompileRewardStuff(*reward, NearCell(item.Cell)))
             if (const auto one = As<StuffItem>(stuff))
                 candidates.push_back(one->Name);

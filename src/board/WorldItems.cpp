@@ -335,10 +335,8 @@ void WorldItems::GiveFadeReward(const ItemData& data, std::shared_ptr<ItemState>
         if (ItemLoader::Instance().Get(name))
             rewards.GiveStuffsNoBubble({std::make_shared<StuffItem>(name)}, RewardSource::FADE, nullptr,
                                        NearCell(cell));
-        else if (const RewardData* reward = RewardLoader::Instance().Get(name))
+        else if (const RewardData* reward = RewardNamed(name))
             rewards.GiveAndForget({reward}, RewardSource::FADE, item, NearCell(cell));
-        else
-            LogError("Missing rewardData: " + name);
     }
 }
 

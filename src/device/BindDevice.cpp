@@ -5,6 +5,7 @@
 #include "device/settings/PromoView.h"
 #include "device/settings/PurchasesSettingWindow.h"
 #include "device/settings/SettingsWindow.h"
+#include "device/support/BugReportWindow.h"
 #include "framework/windows/WindowManager.h"
 #include "ui/Doors.h"
 
@@ -15,6 +16,7 @@ namespace {
 void RegisterDeviceWindows(WindowManager& windows) {
     windows.Register<GDPRWindow>("Windows/Consent");
     windows.Register<SettingsWindow>("Windows/Settings");
+    windows.Register<BugReportWindow>("Windows/BugReport");
     windows.Register<PurchasesSettingWindow>("Windows/PurchasesSetting");
     windows.Register<PurchasesChangeSettingWindow>("Windows/PurchasesChangeSetting");
 }
@@ -28,6 +30,11 @@ void BindDevice(GameContext& context) {
     context.Get<MusicManager>();
     context.Bind<IGDPRService>(std::make_unique<GDPRService>());
     context.Get<Doors>().settings = &OpenSettings;
+    context.Get<LocalSupport>();
+    context.Get<Doors>().bugReport = [](const std::string& message) {
+        const auto topic = message.empty() ? SupportTopic::Purchase : SupportTopic::Bug;
+        Service<IWindowManager>().Show<BugReportWindow>({.topic = topic, .message = message});
+    };
 }
 
 } // namespace Purrfold

@@ -40,11 +40,8 @@ void AddGroup(LevelResultState& result, const StuffList& stuffs, Price price) {
 
 void AddFinishRewards(LevelResultState& result, const std::vector<std::string>& rewards) {
     for (const std::string& name : rewards) {
-        const RewardData* reward = RewardLoader::Instance().Get(name);
-        if (!reward) {
-            LogError("Missing rewardData: " + name);
-            continue;
-        }
+        const RewardData* reward = RewardNamed(name);
+        if (!reward) continue;
         ++result.RewardCount;
         for (const StuffPointer& stuff : reward->Stuff) {
             ResultCard card;

@@ -5,6 +5,7 @@
 #include "agents/view/CatGathering.h"
 #include "agents/view/HouseSigns.h"
 #include "board/World.h"
+#include "board/view/BoardEffects.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/BoardView.h"
 #include "engine/draw/SkeletonView.h"
@@ -211,11 +212,41 @@ void UnitsView::Throw(Vec2 from, Vec2 to, float seconds) {
     });
 }
 
+namespace {
+
+// A cell that an automerger is about to clear: warm rays, or a plain frame on a slow device.
+void LightUp(Object& tile, CellCoords cell, const AutomergerTypeSettings& type) {
+    if (HasRichEffects()) {
+        auto& rays = tile.Add<ParticleView>("glow_rays");
+        rays.SetSorting(SortingLayer("ItemsClouds"), ItemOrder(cell) - 5);
+        const auto faint = [](Color color) { return Color{color.r, color.g, color.b, 0.35f}; }; // they add up
+        rays.SetColors(faint(type.EffectColor1), faint(type.EffectColor2));
+        return;
+    }
+    auto& frame = tile.Add<SpriteView>("cell_highlight");
+    frame.SetSorting(SortingLayer("TileBorders"), 1);
+    frame.SetTint(type.HighlightColor);
+    Tween::Scale(tile, 1.08f, 0.5f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
+}
+
+// Rays that are in the air shine on for a while.
+void PutOut(Object& light) {
+    constexpr RealSeconds fading{4};
+    for (Object* tile : light.Children())
+        if (auto* rays = tile->Find<ParticleView>())
+            rays->StopEmitting();
+        else
+            tile->SetActive(false);
+    light.Life() += Service<Scheduler>().After(fading, [&light] { light.Destroy(); });
+}
+
+} // namespace
+
 void UnitsView::HighLightForMerge(const Automerger& automerger) {
     auto& [shown, light] = _highlights[automerger.Id()];
     if (shown == automerger.highlighted) return;
     shown = automerger.highlighted;
-    if (light) light->Destroy();
+    if (light) PutOut(*light);
     light = nullptr;
     if (shown.empty()) return;
     light = &Owner().AddChild("MergeHighlight");
@@ -223,10 +254,7 @@ void UnitsView::HighLightForMerge(const Automerger& automerger) {
     for (const CellCoords cell : shown) {
         Object& tile = light->AddChild("Tile");
         tile.SetPosition(PlaceOf(cell));
-        auto& frame = tile.Add<SpriteView>("cell_highlight");
-        frame.SetSorting(SortingLayer("TileBorders"), 1);
-        frame.SetTint(type ? type->HighlightColor : Color{});
-        Tween::Scale(tile, 1.08f, 0.5f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
+        if (type) LightUp(tile, cell, *type);
     }
 }
 

@@ -150,6 +150,7 @@ RewardCheckResult GiveStar(const Gift& gift) {
     LevelJState& state = gift.world->levelState;
     state.SetStarCount(state.StarCount() + stars);
     if (Service<Location>().IsSpecialLevel()) Player().SetStarCount(Player().StarCount() + stars);
+    gift.world->board.Tell(MoneyGiven{MoneyName::STARS, stars, gift.options.Coords});
     LogInfo("Player now earned " + std::to_string(state.StarCount()) + " stars");
     return SUCCESS;
 }

@@ -15,6 +15,7 @@
 #include "state/outside/GameScene.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/UIManager.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/windows/InfoWindows.h"
@@ -26,13 +27,12 @@ namespace {
 
 void ShowNeededKey(World& world, int group) {
     const ItemData* key = ItemLoader::Instance().Get(world.clouds.KeyOf(group));
-    ShowMessage("LockedCloudsWindow",
-                {.title = TextTemplate::Tpl(Translate("cloud_window_title"),
-                                            {{"cloud_number", std::to_string(group)}}),
-                 .text = key ? Translate("cloud_needs_key") + "\n" + Translate(key->Label) : "",
-                 .yes = Translate("got_it"),
-                 .no = {},
-                 .picture = key ? PictureOf(*key) : nullptr});
+    SceneMessage::Show({.title = TextTemplate::Tpl(Translate("cloud_window_title"),
+                                                   {{"cloud_number", std::to_string(group)}}),
+                        .text = key ? Translate("cloud_needs_key") + "\n" + Translate(key->Label) : "",
+                        .yes = Translate("got_it"),
+                        .no = {},
+                        .picture = key ? PictureOf(*key) : nullptr});
 }
 
 } // namespace
@@ -124,11 +124,15 @@ void ShowCompensation(const std::vector<std::string>& storeIds, int gems) {
     for (const std::string& storeId : storeIds)
         if (const IsleData* isle = IsleLoader::Instance().Get(storeId))
             names += " <color=#166800>" + Translate(isle->Title) + "</color>.";
-    ShowMessage("CompensationWindow", {.title = "+" + std::to_string(gems) + "!",
-                                       .text = Translate("compensation_description") + names,
-                                       .yes = Translate("win_great"),
-                                       .no = {},
-                                       .picture = PictureOf(MoneyName::GEMS)});
+    const Message message{.title = "+" + std::to_string(gems) + "!",
+                          .text = Translate("compensation_description") + names,
+                          .yes = Translate("win_great"),
+                          .no = {},
+                          .picture = PictureOf(MoneyName::GEMS)};
+    if (UIManager* ui = UIManager::Find())
+        Spawn(ui->OpenWindow(CommonWindowType::WINDOWS, [message] {
+            return &SceneMessage::Show(message);
+        })).Release();
 }
 
 void ShowForceToCamp() {

@@ -131,11 +131,14 @@ void ShowFilmReward(const ItemData& item, std::optional<CellCoords> cell) {
 
 Task<> TellCampMoved() {
     co_await Wait(GameSeconds{1}); // the board is only being built
-    ShowMessage("CampMovedWindow", {.title = Translate("camp_moved_title"),
+    const auto tell = [] {
+        return &SceneMessage::Show({.title = Translate("camp_moved_title"),
                                     .text = Translate("camp_moved_description"),
                                     .yes = Translate("win_great"),
                                     .no = {},
                                     .figure = "cat/ginger"});
+    };
+    if (UIManager* ui = UIManager::Find()) ui->QueueWindow(CommonWindowType::WINDOWS, tell);
 }
 
 struct ItemScreensLife {
@@ -166,8 +169,7 @@ void BindItemScreens(GameContext& context) {
     windows.Register<CloudLockedWindow>("ItemScreens/CloudLocked");
     windows.Register<GoldCloudWindow>("ItemScreens/GoldCloud");
 
-    for (const char* id : {"LockedCloudsWindow", "GoldCloudInfoWindow", "CompensationWindow",
-                           "ForceToCampWindow", "CampMovedWindow"})
+    for (const char* id : {"GoldCloudInfoWindow", "ForceToCampWindow"})
         windows.Register<MessageWindow>("Windows/Message", id);
 
     auto& asks = context.Get<RewardWindows>();

@@ -21,6 +21,7 @@ void AddLevelHud(ComponentRegistry& registry) {
                   .place = HudPlace::Corner,
                   .order = 0,
                   .picture = "ui_icon_leave",
+                  .text = "ui_leave",
                   .open = ShowExitLevelWindow,
                   .isShown = isLevel});
     AddHudPart(HudPlace::Quests, -2, [](Object& place) {

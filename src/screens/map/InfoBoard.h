@@ -18,6 +18,7 @@ public:
         return static_cast<T&>(Put(templateName, &AddTo<T>));
     }
     static void CloseCurrent();
+    static void TurnAway(); // the same, by the player
     template <class T> static T* Current() { return dynamic_cast<T*>(Shown()); }
 
     void Close();

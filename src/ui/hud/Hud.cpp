@@ -1,5 +1,6 @@
 #include "ui/hud/Hud.h"
 
+#include "board/view/BoardEffects.h"
 #include "board/view/WorldZoomDrag.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
@@ -15,9 +16,11 @@
 #include "ui/Doors.h"
 #include "ui/hud/CatPowerBar.h"
 #include "ui/hud/Counter.h"
+#include "ui/hud/GamePointerView.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/hud/MoneyCounter.h"
 #include "ui/hud/StateCounter.h"
+#include "ui/hud/TokenFlight.h"
 #include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
@@ -42,6 +45,19 @@ void OnTap(StateCounter& counter, std::function<void()> action) {
     counter.Life() += counter.Need<Button>().clicked.Connect(std::move(action));
 }
 
+void ExpectStars(StateCounter& counter) {
+    TokenFlight& tokens = counter.ExpectTokens();
+    const auto fly = [&tokens](Vec2 from, int amount) {
+        if (tokens.OnTheWay() > 0) tokens.Fly(from, amount); // those of the wallet have their own counter
+    };
+    counter.Life() +=
+        Service<RewardGoals>().moneySetsOut.Connect([=, &counter](MoneyName name, Vec2 from, int amount) {
+            // The counter learns of them in this frame.
+            if (name == MoneyName::STARS)
+                counter.Life() += Service<Scheduler>().NextFrame([=] { fly(from, amount); });
+        });
+}
+
 // Rewards that wait for the player in the camp.
 void TellAboutOrbs() {
     const std::string count = std::to_string(Player().OrbCount());
@@ -59,8 +75,12 @@ void ShowPurse(Object& hud) {
     for (const MoneyName name : {MoneyName::STARS, MoneyName::CARROTS, MoneyName::STONES})
         AddMoney(pockets, name, hidden);
     Object& purse = hud.NeedChild("Purse");
-    AddMoney(purse, MoneyName::COINS).SetPlus(ShopTabType::Real);
-    AddMoney(purse, MoneyName::GEMS).SetPlus(ShopTabType::Real);
+    MoneyCounter& coins = AddMoney(purse, MoneyName::COINS);
+    coins.SetPlus(ShopTabType::Real);
+    PointAtFullPurse(coins.Owner(), MoneyName::COINS);
+    MoneyCounter& gems = AddMoney(purse, MoneyName::GEMS);
+    gems.SetPlus(ShopTabType::Real);
+    PointAtVideo(gems.Owner());
 }
 
 void ShowPlay(Object& hud) {
@@ -70,7 +90,8 @@ void ShowPlay(Object& hud) {
     OnTap(AddCounter(play, "fish_2", player, player.PowerProperty, [&player] { return player.Power(); }),
           [] { Service<Doors>().power(); });
     if (Service<Location>().IsLevel())
-        AddCounter(play, "star", board, board.StarCountProperty, [&board] { return board.StarCount(); });
+        ExpectStars(
+            AddCounter(play, "star", board, board.StarCountProperty, [&board] { return board.StarCount(); }));
     else
         AddCounter(play, "ui_power", player, player.CatPowerProperty, [&player] { return player.CatPower(); })
             .Owner()
