@@ -96,11 +96,11 @@ void Clouds::Open(int index, Camera camera) {
     if (IsOpen(index)) return;
     const Board::Act act(_world.board);
     const int power = Regions()[std::size_t(index)].Power;
-    Reveal(index);
+    Reveal(index, camera);
     _world.board.ProgressAim("reveal", {power});
 }
 
-void Clouds::Reveal(int index) {
+void Clouds::Reveal(int index, Camera camera) {
     Board& board = _world.board;
     const Board::Act act(board);
     const SignPlace sign = SignOf(index);

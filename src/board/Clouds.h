@@ -43,7 +43,7 @@ public:
 
 private:
     bool IsOpen(int region) const;
-    void Reveal(int region);
+    void Reveal(int region, Camera camera = Camera::Stays);
 
     World& _world;
 };
