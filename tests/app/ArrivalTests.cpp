@@ -1,4 +1,5 @@
 #include "app/RoadGame.h"
+#include "level/PowerReplenishment.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 
@@ -39,6 +40,16 @@ TEST(ArrivalTest, WhatWasBoughtForSomeDaysEndsOnArrival) {
     Service<GameScene>().LoadLevel("level_1");
     game.Settle();
     EXPECT_FALSE(Player().GetSubscription("three_days"));
+}
+
+TEST(ArrivalTest, AClockThatWasAheadHoldsNoPowerBack) {
+    RoadGame game;
+    game.Start("level_1");
+    constexpr std::int64_t year = 365ll * 86'400'000, day = 86'400;
+    Player().SetLastPowerTime(Player().LastPowerTime() + year);
+    Service<GameScene>().LoadMap();
+    game.Settle();
+    EXPECT_LT(PowerReplenishment::SecondsToNext(), day);
 }
 
 TEST(ArrivalTest, AnOldCampSellsWhatIsNewInTheShop) {
