@@ -76,11 +76,14 @@ QuestHelper* QuestHelpers::Find(std::string_view name, bool isWindowOpen) const 
     if (std::ranges::any_of(hiders, [&](const auto& hider) { return hider && hider->Hides(name); }))
         return nullptr;
     const Rect frame{0, 0, Service<Screen>().size.x, Service<Screen>().size.y};
-    for (const Ref<QuestHelper>& helper : shown)
-        if (helper && helper->name == name && helper->IsInWindow() == isWindowOpen &&
-            frame.Contains(helper->Middle()))
-            return helper.Get();
-    return nullptr;
+    QuestHelper* found = nullptr;
+    for (const Ref<QuestHelper>& helper : shown) {
+        if (!helper || helper->name != name || helper->IsInWindow() != isWindowOpen) continue;
+        if (!frame.Contains(helper->Middle())) continue;
+        found = helper.Get();
+        if (!isWindowOpen) break;
+    }
+    return found;
 }
 
 } // namespace Purrfold

@@ -51,7 +51,7 @@ struct QuestHelpers {
     std::vector<Ref<QuestHelper>> shown;
     std::vector<Ref<QHHider>> hiders;
 
-    // The first of this name that can be touched.
+    // The first of this name that can be touched; of those in windows the last: newer ones lie on top.
     QuestHelper* Find(std::string_view name, bool isWindowOpen) const;
 };
 
