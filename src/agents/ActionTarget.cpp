@@ -12,9 +12,9 @@ ActionTarget::~ActionTarget() {
     StopAnyActing();
 }
 
-bool ActionTarget::CanMoveTo(const Worker& worker) {
-    const auto isKeptBy = [&](Worker*& other, CatAction action) {
-        if (!other || other == &worker) return false;
+bool ActionTarget::CanMoveTo(const Walker& walker) {
+    const auto isKeptBy = [&](auto* other, CatAction action) {
+        if (!other || other == &walker) return false;
         if (other->CurrentAction == action) return true;
         other->SetTarget(nullptr); // which clears the link
         return false;
@@ -22,11 +22,11 @@ bool ActionTarget::CanMoveTo(const Worker& worker) {
     return !isKeptBy(_walker, _moving) && !isKeptBy(_worker, _acting);
 }
 
-bool ActionTarget::MoveTo(Worker& worker) {
-    if (!CanMoveTo(worker)) return false;
-    worker.SetTarget(this);
-    _walker = &worker;
-    worker.ForcedNextAction = _acting;
+bool ActionTarget::MoveTo(Walker& walker) {
+    if (!CanMoveTo(walker)) return false;
+    walker.SetTarget(this);
+    _walker = &walker;
+    walker.ForcedNextAction = _acting;
     return true;
 }
 
@@ -42,16 +42,16 @@ bool ActionTarget::Act(Worker& worker, Done done) {
 
 void ActionTarget::StopAnyActing() {
     if (Worker* worker = std::exchange(_worker, nullptr)) worker->StopProgressTask();
-    if (Worker* walker = std::exchange(_walker, nullptr)) walker->StopMove();
+    if (Walker* walker = std::exchange(_walker, nullptr)) walker->StopMove();
 }
 
-void ActionTarget::Forget(const Worker& worker) {
-    for (Worker** link : {&_walker, &_worker})
-        if (*link == &worker) *link = nullptr;
+void ActionTarget::Forget(const Walker& walker) {
+    if (_walker == &walker) _walker = nullptr;
+    if (_worker == &walker) _worker = nullptr;
 }
 
-bool ItemCollect::CanMoveTo(const Worker& worker) {
-    return NowSeconds() >= nextCollectTimestamp && ActionTarget::CanMoveTo(worker);
+bool ItemCollect::CanMoveTo(const Walker& walker) {
+    return NowSeconds() >= nextCollectTimestamp && ActionTarget::CanMoveTo(walker);
 }
 bool ItemCollect::CanAct() const {
     return NowSeconds() >= nextCollectTimestamp && ActionTarget::CanAct();

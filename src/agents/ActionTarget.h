@@ -12,10 +12,12 @@
 namespace Purrfold {
 
 class CatlikeFiniteMachine;
+class MovingFiniteMachine;
 class WorldAgents;
 
 class ActionTarget {
 public:
+    using Walker = MovingFiniteMachine;
     using Worker = CatlikeFiniteMachine;
     using Done = std::function<void()>;
 
@@ -30,12 +32,12 @@ public:
 
     const ItemId item;
 
-    virtual bool CanMoveTo(const Worker& worker); // one that has turned to other things is forgotten
+    virtual bool CanMoveTo(const Walker& walker); // one that has turned to other things is forgotten
     virtual bool CanAct() const { return !_worker; }
-    bool MoveTo(Worker& worker);
+    bool MoveTo(Walker& walker);
     bool Act(Worker& worker, Done done); // false: somebody is at work already
     void StopAnyActing();                // the player takes the item away
-    void Forget(const Worker& worker);   // it went by itself
+    void Forget(const Walker& walker);   // it went by itself
 
 protected:
     WorldAgents& _agents;
@@ -43,7 +45,8 @@ protected:
 private:
     const CatAction _moving, _acting;
     const float _seconds;
-    Worker *_walker = nullptr, *_worker = nullptr;
+    Walker* _walker = nullptr;
+    Worker* _worker = nullptr;
 };
 
 // Something to collect. A quick second tap sends a cat, whichever item that one chooses.
@@ -54,7 +57,7 @@ public:
 
     std::int64_t nextCollectTimestamp = 0; // server seconds; nobody comes before
 
-    bool CanMoveTo(const Worker& worker) override;
+    bool CanMoveTo(const Walker& walker) override;
     bool CanAct() const override;
     void Tap();
 

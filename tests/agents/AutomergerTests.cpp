@@ -21,13 +21,20 @@ TEST_F(Helpers, EatMergeLearnAndFallAsleepWithoutCarrots) {
     EXPECT_EQ(bunny->Experience(), 1);
     EXPECT_EQ(bunny->Stamina, 0);
     EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::CARROTS), 0);
-    const Vec2 bunnyAt{bunny->Position.X, bunny->Position.Y};
-    for (const BoardItem* item : world->board.Items()) {
+    for (const BoardItem* item : world->board.Items())
         EXPECT_TRUE(item->CanInteract()) << item->Name();
-        if (item->Name() == "flower_2") {
-            EXPECT_LT(Distance(bunnyAt, MiddleOf(item->Cell)), 1) << "far from its hands";
-        }
-    }
+}
+
+TEST_F(Helpers, GoToTheFarthestItemAndMergeAtTheOtherEnd) {
+    Settle({"flower_1 . . flower_1 . flower_1", ". . . . . ."});
+    player.Money->SetMoneyValue(MoneyName::CARROTS, 1);
+    const auto bunny = AddBunny(AutomergerStatus::ACTIVE);
+    world->selection.Select(ItemAt({3, 0}));
+    ASSERT_TRUE(LiveUntil([&] { return bunny->Experience() == 1; }));
+    EXPECT_NEAR(bunny->Position.X, 5.5f, 0.5f);
+    ASSERT_TRUE(world->board.ItemAt({0, 0}));
+    EXPECT_EQ(world->board.ItemAt({0, 0})->Name(), "flower_2");
+    EXPECT_EQ(world->selection.Item(), ItemId::None);
 }
 
 TEST_F(Helpers, LetGoOfTheirItemsWhenTheyAreTold) {

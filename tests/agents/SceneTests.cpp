@@ -70,6 +70,7 @@ TEST(InhabitedCamp, ACatCanBeCarriedAway) {
     EXPECT_LT(Distance(FromSaved(cat.Place().x, cat.Place().y), to), 0.6f)
         << cat.Place().x << " " << cat.Place().y << " instead of " << ToSaved(to).x << " " << ToSaved(to).y;
     EXPECT_FALSE(cat.held);
+    EXPECT_EQ(play.GetWorld().selection.Get(), Selection::Thing(cat.state)) << "the panel tells who it is";
 }
 
 TEST(InhabitedCamp, CatsBroughtTogetherBecomeOne) {

@@ -9,14 +9,15 @@ namespace Purrfold {
 
 namespace {
 
-class IsCatHouseNear final : public TaskOf<Cat> {
+// Finds a house and the way there.
+class HouseSearch : public TaskOf<Cat> {
 public:
     void Read(TaskSettings& read) override {
         read("targetItemField", _targetItemField);
         read("catHouse", _catHouse);
     }
     Outcome Begin(Cat& cat) const override {
-        const CatHouse* house = cat.agents.houses.GetCatHouse();
+        const CatHouse* house = FindHouse(cat);
         if (!house) return Outcome::Failure;
         _catHouse.Set(cat.variables, house->StateID());
         _targetItemField.Set(cat.variables, cat.agents.world.board.Find(house->item)->Cell);
@@ -24,15 +25,28 @@ public:
     }
 
 private:
+    virtual const CatHouse* FindHouse(const Cat& cat) const = 0;
     Variable<CellCoords> _targetItemField;
     Variable<std::int64_t> _catHouse;
+};
+class IsCatHouseNear final : public HouseSearch {
+    const CatHouse* FindHouse(const Cat& cat) const override { return cat.agents.houses.GetCatHouse(); }
+};
+class DoesCatHasHouse final : public HouseSearch {
+    const CatHouse* FindHouse(const Cat& cat) const override {
+        return cat.agents.houses.Find(cat.state->CatHouseID());
+    }
 };
 
 class IsCatHouseUnder final : public TaskOf<Cat> {
 public:
-    void Read(TaskSettings& read) override { read("catHouse", _catHouse); }
+    void Read(TaskSettings& read) override {
+        read("targetItemField", _targetItemField);
+        read("catHouse", _catHouse);
+    }
     Outcome Begin(Cat& cat) const override {
         const auto cell = CellUnder(cat);
+        if (cell) _targetItemField.Set(cat.variables, *cell);
         const CatHouse* house = cell ? cat.agents.houses.FindAt(*cell) : nullptr;
         if (!house) return Outcome::Failure;
         _catHouse.Set(cat.variables, house->StateID());
@@ -40,6 +54,7 @@ public:
     }
 
 private:
+    Variable<CellCoords> _targetItemField;
     Variable<std::int64_t> _catHouse;
 };
 
@@ -121,10 +136,19 @@ private:
     bool _force = false;
 };
 
+class SetCatInfo final : public TaskOf<Cat> {
+    Outcome Begin(Cat& cat) const override {
+        cat.agents.world.selection.Select(cat.state);
+        return Outcome::Success;
+    }
+};
+
 } // namespace
 
 TaskKinds CatHouseTasks() {
     return {{"IsCatHouseNear", MakeTask<IsCatHouseNear>},
+            {"DoesCatHasHouse", MakeTask<DoesCatHasHouse>},
+            {"SetCatInfo", MakeTask<SetCatInfo>},
             {"IsCatHouseUnder", MakeTask<IsCatHouseUnder>},
             {"RegisterInCatHouse", MakeTask<RegisterInCatHouse>},
             {"FallAsleepOutside", MakeTask<FallAsleepOutside>},

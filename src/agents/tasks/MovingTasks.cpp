@@ -46,7 +46,7 @@ Vec2 BesideItemOf(CellCoords cell, const Agent& agent) {
     return middle + Vec2{agent.Place().x < middle.x ? -beside.x : beside.x, beside.y};
 }
 
-class MoveToField final : public WalkTask {
+class MoveToField : public WalkTask {
 public:
     void Read(TaskSettings& read) override {
         WalkTask::Read(read);
@@ -55,7 +55,7 @@ public:
         read("useAttackStopDistance", _useAttackStopDistance);
     }
     Outcome Start(Agent& agent) const override {
-        const CellCoords* cell = _targetField.Find(agent.variables);
+        const auto cell = Target(agent);
         if (!cell) return Outcome::Failure;
         agent.run.cell = *cell;
         agent.run.item = ItemOn(agent);
@@ -71,6 +71,12 @@ public:
         return outcome;
     }
 
+protected:
+    virtual std::optional<CellCoords> Target(Agent& agent) const {
+        const CellCoords* cell = _targetField.Find(agent.variables);
+        return cell ? std::optional(*cell) : std::nullopt;
+    }
+
 private:
     static ItemId ItemOn(const Agent& agent) {
         const BoardItem* item = agent.agents.world.board.ItemAt(agent.run.cell);
@@ -78,6 +84,22 @@ private:
     }
     Variable<CellCoords> _targetField;
     bool _interruptOnFieldChange = false, _useAttackStopDistance = false;
+};
+
+// To the farthest of them: on its way it comes closest to all.
+class MoveToClosestOfItems final : public MoveToField {
+public:
+    void Read(TaskSettings& read) override {
+        MoveToField::Read(read);
+        read("itemStatesList", _items);
+    }
+
+private:
+    std::optional<CellCoords> Target(Agent& agent) const override {
+        const BoardItem* item = FindFarthest(agent, _items.Get(agent.variables));
+        return item ? std::optional(item->Cell) : std::nullopt;
+    }
+    Variable<std::vector<ItemId>> _items;
 };
 
 // To whatever place the variable tells; an enemy may move on meanwhile.
@@ -300,6 +322,7 @@ private:
 
 TaskKinds MovingTasks() {
     return {{"MoveToField", MakeTask<MoveToField>},
+            {"MoveToClosestOfItems", MakeTask<MoveToClosestOfItems>},
             {"MoveToPoint", MakeTask<MoveToPoint>},
             {"MoveToRandomPoint", MakeTask<MoveToRandomPoint>},
             {"SetPosition", MakeTask<SetPosition>},
