@@ -1,33 +1,35 @@
 #include "app/GameLoop.h"
 
+#include "engine/base/Log.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/WorldView.h"
 #include "engine/input/Pointers.h"
 #include "engine/platform/AppWindow.h"
+#include "engine/platform/DisplayEnd.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Interface.h"
 #include "state/save/Saves.h"
 
+#include <cstdio>
 #include <cstdlib>
 
 namespace Purrfold {
 
 namespace {
 
-// When the display goes away, its library ends the program from inside a call.
-void SaveAtSuddenEnd() {
-    if (!GameContext::HasCurrent()) return;
-    const auto* end = GameContext::Current().Find<ProgramEnd>(); // none: the game is being taken apart
-    if (end && end->isBetweenFrames) Service<Saves>().Finish();
-    std::_Exit(EXIT_FAILURE); // other threads still run: nothing may be taken apart
+// Not by the usual way out: other threads still run, so nothing may be taken apart.
+void EndWithoutDisplay() {
+    std::fputs("The display went away.\n", stderr);
+    if (Service<ProgramEnd>().isBetweenFrames) Guard("GameLoop", [] { Service<Saves>().Finish(); });
+    std::_Exit(EXIT_FAILURE);
 }
 
 } // namespace
 
 bool RunGameLoop(const GameOptions& options) {
     ProgramEnd& end = Service<ProgramEnd>();
+    WhenDisplayEnds(EndWithoutDisplay);
     AppWindow window({.size = options.windowSize, .isHidden = options.picture.has_value()});
-    std::atexit(SaveAtSuddenEnd); // the latest is called first: the display still stands then
     Service<Pointers>();
     Stage& stage = Service<Stage>();
     const auto paint = [&] {

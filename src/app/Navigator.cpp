@@ -180,7 +180,12 @@ Task<> Navigator::Reload(std::function<void()> replace) {
     try {
         co_await Leave(Place::Saves::Here);
         // What the player has here stays in the copies, whatever takes its place.
-        co_await Service<ProgressSaver>().SaveToDisk("Reload");
+        if (!co_await Service<ProgressSaver>().SaveToDisk("Reload")) {
+            LogError("[SceneManager] what the player has can't be saved: the game goes on with it");
+            _isMoving = false;
+            LoadMap();
+            co_return;
+        }
         if (replace) replace();
     } catch (const std::exception& error) {
         LogException("SceneManager", error);

@@ -5,6 +5,8 @@
 #include "state/outside/ProgressSaver.h"
 #include "state/save/CloudPackage.h"
 
+#include <csignal>
+#include <sys/resource.h>
 #include <unistd.h>
 
 namespace Purrfold {
@@ -87,6 +89,29 @@ TEST(NavigatorTest, ASaveOfTheCloudStartsTheGameAnew) {
     waitForArrival(2);
     EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), coins) << "a broken one changes nothing";
     EXPECT_TRUE(Service<Location>().IsCamp());
+}
+
+TEST(NavigatorTest, WhatCantBeSavedIsNotReplacedEither) {
+    RoadGame game;
+    game.Start("Camp");
+    const int coins = Player().Money->GetMoneyValue(MoneyName::COINS) + 7;
+    Player().Money->SetMoneyValue(MoneyName::COINS, coins, MoneyCap::Ignored);
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit none{1, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &none);
+    bool isReplaced = false;
+    ASSERT_TRUE(Service<GameScene>().ReloadGame([&] { isReplaced = true; }));
+    for (int i = 0; i < 2000 && !Service<Location>().IsMap(); ++i) {
+        game.Frame();
+        ::usleep(2000);
+    }
+    setrlimit(RLIMIT_FSIZE, &before);
+    game.Settle();
+    EXPECT_TRUE(Service<Location>().IsMap());
+    EXPECT_FALSE(isReplaced);
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), coins);
 }
 
 TEST(NavigatorTest, TheCampOpensLaterThanTheLevels) {

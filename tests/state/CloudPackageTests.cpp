@@ -59,7 +59,7 @@ TEST_F(CloudPackageTest, TakesThePlaceOfWhatIsSavedHere) {
     SaveAll(2);
     const auto camp = Board("Camp"); // somebody still holds it
     package.jsonLevels["../level_escaped.json"] = package.jsonLevels["player.json"] =
-        package.jsonLevels["last.save"] = "{}";
+        package.jsonLevels["level_1\n- player.json"] = package.jsonLevels["last.save"] = "{}";
     ASSERT_TRUE(ReplaceSaves(package));
     Player().SetOrbCount(99);
     EXPECT_FALSE(PlayerPersistence::Instance().SaveAsync().Result()) << "the old player is over";
@@ -70,6 +70,19 @@ TEST_F(CloudPackageTest, TakesThePlaceOfWhatIsSavedHere) {
     EXPECT_EQ(Board("level_2")->State().Time, 2) << "the package does not name it";
     EXPECT_FALSE(std::filesystem::exists(folder / "level_escaped.json"));
     EXPECT_TRUE(PlayerPersistence::Instance().SaveAsync().Result());
+}
+
+TEST_F(CloudPackageTest, BelongsTogetherAlsoAfterABoardWasLeft) {
+    Service<Saves>().Play(Board("Camp"));
+    Player().SetOrbCount(2);
+    Board("Camp")->State().Time = 2;
+    Service<Saves>().Play(nullptr);
+    const CloudSaveObject package = ConstructCloudSave();
+    PlayerJState player;
+    LevelJState camp;
+    ASSERT_TRUE(FromJson(package.jsonPlayer.Value, player));
+    ASSERT_TRUE(FromJson(package.jsonLevels.at("level_Camp.json"), camp));
+    EXPECT_EQ(player.OrbCount(), camp.Time);
 }
 
 TEST_F(CloudPackageTest, ABrokenPackageChangesNothing) {

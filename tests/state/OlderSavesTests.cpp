@@ -54,6 +54,16 @@ TEST_F(OlderSavesTest, ThePlayerAndHisBoardsAreTakenOverOnce) {
     EXPECT_TRUE(std::filesystem::exists(folder / "Save/level_level_2.dat"));
 }
 
+TEST_F(OlderSavesTest, AnItemOnSeveralCellsStaysOne) {
+    Write("level_level_2.dat",
+          R"({"FieldMatrix":[[{"Status":1,"Changed":true,"Item":{"$id":1,"Name":"yarn_1"}},
+        {"Status":1,"Changed":true,"Item":{"$ref":1}}]]})");
+    PlayerPersistence::Instance().LoadAsync().Result();
+    const auto board = LevelPersistence::GetInstanceAsync("level_2").Result();
+    EXPECT_EQ(board->State().Items.Count(), 1u);
+    EXPECT_EQ(board->State().FieldMatrix.At(0, 1).ItemID(), board->State().FieldMatrix.At(0, 0).ItemID());
+}
+
 TEST_F(OlderSavesTest, OneThatMakesNoSenseIsANewGame) {
     Write("player.dat", "[1]");
     Write("level_level_2.dat", R"({"FieldMatrix":5})");

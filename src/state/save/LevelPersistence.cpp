@@ -113,10 +113,10 @@ std::unique_ptr<LevelJState> LevelPersistence::LoadSaved() const {
         if (!*unwritten) return nullptr;
         saved = std::make_unique<LevelJState>();
         if (const auto read = FromJson(**unwritten, *saved); !read) throw std::runtime_error(read.Reason());
-    } else if (file.Exists() || file.HasReserve()) {
-        saved = file.Load<LevelJState>([] { return std::make_unique<LevelJState>(); }, ReadBoard);
     } else {
-        saved = ImportOlderBoard(_name);
+        if (file.Exists() || file.HasReserve())
+            saved = file.Load<LevelJState>([] { return std::make_unique<LevelJState>(); }, ReadBoard);
+        if (!saved) saved = ImportOlderBoard(_name);
     }
     if (saved) saved->ShopState.Bind(LevelLoader::Instance().Get(_name)->ShopSlots);
     return saved;

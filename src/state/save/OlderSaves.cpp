@@ -113,6 +113,10 @@ private:
         const JsonValue* name = item ? item->Find("Name") : nullptr;
         const bool isAlive = status && HasAll(FieldStatus(status->Integer<int>()), FieldStatus::ALIVE);
         if (!isAlive || !Says(json, "Changed") || !name || name->Text().empty()) return;
+        if (const auto known = _items.find(item); known != _items.end()) { // it covers several cells
+            cell.SetItem(_board->Items.At(known->second));
+            return;
+        }
         const auto state = Make<ItemState>(*item);
         _items[item] = StateFactory::RegisterState(state, _board->Items);
         cell.SetItem(state);

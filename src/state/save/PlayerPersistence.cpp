@@ -45,10 +45,10 @@ Task<PlayerJState*> PlayerPersistence::LoadAsync() {
     if (const auto* unwritten = saves.FindUnwritten(FileName)) {
         saved = std::make_unique<PlayerJState>();
         if (!*unwritten || !FromJson(**unwritten, *saved)) saved = nullptr;
-    } else if (const SaveFile file("player"); file.Exists() || file.HasReserve()) {
-        saved = file.Load<PlayerJState>();
     } else {
-        saved = ImportOlderPlayer();
+        if (const SaveFile file("player"); file.Exists() || file.HasReserve())
+            saved = file.Load<PlayerJState>();
+        if (!saved) saved = ImportOlderPlayer();
     }
     if (!saved) {
         SetState(std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));

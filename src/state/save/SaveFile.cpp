@@ -4,6 +4,8 @@
 #include "engine/files/DataFolder.h"
 #include "engine/files/SafeFile.h"
 
+#include <algorithm>
+
 namespace Purrfold {
 
 namespace fs = std::filesystem;
@@ -17,8 +19,10 @@ fs::path GetSaveFolder() {
 }
 
 bool IsPlainFileName(std::string_view name) {
-    return !name.empty() && name.front() != '.' &&
-           name.find_first_of(std::string_view("/\\:\0", 4)) == std::string_view::npos;
+    const auto isSpecial = [](char letter) {
+        return static_cast<unsigned char>(letter) < 0x20 || letter == '/' || letter == '\\' || letter == ':';
+    };
+    return !name.empty() && name.front() != '.' && std::none_of(name.begin(), name.end(), isSpecial);
 }
 
 SaveFile::SaveFile(std::string name)

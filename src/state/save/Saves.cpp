@@ -60,13 +60,15 @@ void Saves::Open() {
 
 Result<Done> Saves::Replace(const SaveFolder::Files& files) {
     if (_worker) _worker->Finish();
-    auto written = _folder->Write(files, Today());
+    SaveFolder::Files all = files;
+    all.insert(_unwritten.begin(), _unwritten.end()); // boards that nobody replaces
+    auto written = _folder->Write(all, Today());
     if (!written) return written;
     _isReplaced = true;
     _asked.Disconnect();
     _unwritten.clear();
     // What could not take its place yet is read from here.
-    if (!_folder->IsPlaced()) _unwritten = files;
+    if (!_folder->IsPlaced()) _unwritten = std::move(all);
     return written;
 }
 
@@ -77,7 +79,7 @@ std::string Saves::Today() {
 // ---- What is saved
 
 void Saves::Play(std::shared_ptr<LevelPersistence> board) {
-    if (!board) CollectBoards();
+    if (!board) Collect(); // with the player: what is not written yet is one save, too
     _played = std::move(board);
 }
 
@@ -94,8 +96,10 @@ std::optional<std::string> Saves::ReadText(const std::string& file) const {
     if (const auto* unwritten = FindUnwritten(file))
         return *unwritten ? std::optional(**unwritten) : std::nullopt;
     const SafeFile saved(GetSaveFolder() / file);
-    const auto text = saved.Exists() ? saved.Read() : Failure{};
-    return text ? std::optional(*text) : std::nullopt;
+    if (!saved.Exists()) return std::nullopt;
+    auto text = saved.Read();
+    if (!text) throw std::runtime_error("[Saves] " + text.Reason());
+    return std::move(*text);
 }
 
 void Saves::Remove(const std::string& file) {
@@ -106,7 +110,6 @@ void Saves::Remove(const std::string& file) {
 }
 
 void Saves::CollectBoards() {
-    if (_isReplaced) return;
     beforeWrite();
     auto boards = std::exchange(_changed, {});
     if (_played) boards.insert(_played);

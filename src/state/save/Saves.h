@@ -38,7 +38,7 @@ public:
 
     // The text of this file that is not on the disk yet; nothing: look there. A null one is to be removed.
     const SaveFolder::Text* FindUnwritten(const std::string& file) const;
-    std::optional<std::string> ReadText(const std::string& file) const; // as it was saved last
+    std::optional<std::string> ReadText(const std::string& file) const; // as it was saved last; may throw
     void Remove(const std::string& file);                               // with the next save
 
     void Open(); // looks at the disk anew
