@@ -50,7 +50,7 @@ void CatHouses::Register(const BoardItem& item) {
     const auto& state = item.State->GetCatHouse();
     state->CatIDs.Clear(); // from an earlier visit in this run
     state->IdleCatIDs.Clear();
-    _houses.push_back({item.Id, state, settings});
+    _houses.push_back({item.Id, state, settings, {}});
 }
 
 // Everybody out. In a bubble the house keeps its record.
@@ -165,6 +165,30 @@ void CatHouses::WakeSleepers(const CatHouse& house) {
         start = end;
     }
     start = 0;
+}
+
+// ---- Coming and going
+
+std::set<std::int64_t>& CatHouses::ReservesOf(const CatHouse& house) {
+    return std::ranges::find(_houses, house.item, &CatHouse::item)->reserves;
+}
+bool CatHouses::Reserve(const CatHouse& house, const CatState& cat) {
+    if (house.reserves.contains(cat.ID)) return true;
+    if (house.GetFreeSpots() <= 0) return false;
+    ReservesOf(house).insert(cat.ID);
+    return true;
+}
+void CatHouses::CancelReserve(const CatHouse& house, const CatState& cat) {
+    ReservesOf(house).erase(cat.ID);
+}
+void CatHouses::CancelReserves(const CatState& cat) {
+    for (CatHouse& house : _houses)
+        house.reserves.erase(cat.ID);
+}
+bool CatHouses::CanPutCat(const CatHouse& house, const CatState& cat) const {
+    const BoardItem* item = _agents.world.board.Find(house.item);
+    const int needed = house.reserves.contains(cat.ID) ? 0 : 1;
+    return item && _agents.world.board.IsAwake(*item) && house.GetFreeSpots() >= needed;
 }
 
 bool CatHouses::AddCat(const CatHouse& house, CatState& cat) {

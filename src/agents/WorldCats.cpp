@@ -143,6 +143,7 @@ void WorldCats::RemoveCat(CatState& removed) {
         world.bubbles.Create(cat.Cell(), {{carried->Name, carried->Amount, carried->ID}});
         state->DropItem();
     }
+    _agents.houses.CancelReserves(*state);
     if (state->CatHouseID() != 0) _agents.houses.RemoveCat(*state);
     CatRemoved(cat);
     _gone.push_back(std::move(*found));
@@ -157,7 +158,7 @@ void WorldCats::RemoveCat(CatState& removed) {
 
 void WorldCats::SellCat(CatState& cat) {
     const CatData* data = cat.GetProto();
-    if (!data || !data->Sellable) return;
+    if (!data || !data->Sellable || !Find(cat.ID)) return; // a second tap finds it gone
     const CellCoords cell{int(cat.Position.X), int(cat.Position.Y)};
     const Board::Act act(_agents.world.board);
     RemoveCat(cat);

@@ -101,6 +101,7 @@ std::optional<std::int64_t> WorldItems::SecondsToReward(ItemId id) {
 
 namespace {
 void ReportGems(const ItemData& item, const StuffList& stuffs) {
+    if (item.GetTypeName() != "Cat_Gems") return;
     for (const auto& money : RewardCompiler::SplitStuff<StuffMoney>(stuffs).Found)
         if (money->Name == MoneyName::GEMS)
             return Service<IGameLogging>().OnAnyEvent(
@@ -124,7 +125,6 @@ TapResult WorldItems::GiveDrop(const BoardItem& item) {
         _world.Refuse(drop.Why, id);
         return TapResult::Refused;
     }
-    ReportGems(*item.Data, drop.Stuff);
     if (drop.Rewards.empty())
         OnDropGiven(id, drop);
     else
@@ -173,6 +173,7 @@ void WorldItems::OnDropGiven(ItemId id, const DropReward& drop) {
     if (result == RewardCheckResult::OVERFLOW) _world.Refuse(Refusal::WalletIsFull, id);
     const bool mayWork = result == RewardCheckResult::OVERFLOW || drop.Rewards.empty();
     if (result != RewardCheckResult::SUCCESS && mayWork) return;
+    ReportGems(data, stuff);
     item->State->OwedRewards.clear();
     _readyAt.erase(id);
     if (data.Disposable) {

@@ -160,6 +160,15 @@ TEST_F(CatLife, ARemovedCatLeavesNothingBehind) {
     EXPECT_EQ(agents->houses.All().front().GetCount(), 0);
 }
 
+TEST_F(CatLife, ACatIsPaidForOnce) {
+    Settle({". . .", ". . ."});
+    const auto state = AddCat("tabby_1", {1, 1}).state;
+    const int before = player.Money->GetMoneyValue(MoneyName::COINS);
+    agents->cats.SellCat(*state);
+    agents->cats.SellCat(*state);
+    EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), before + 10);
+}
+
 TEST_F(CatLife, WithoutRoomWhatWasAskedForGoesIntoABubble) {
     Settle({"a:bush yarn_1 yarn_2", "yarn_3 yarn_4 yarn_5"});
     AddCat("tabby_1", {1, 1});

@@ -51,7 +51,7 @@ TEST_F(CampTest, AHouseIsFoundAgainWhenCatsLiveInIt) {
 }
 
 TEST_F(CampTest, ACampFromBeforeTheNewGridMovesThereWithAllThatItHolds) {
-    constexpr int columns = 27, rows = 14;
+    constexpr int columns = 27, rows = 90; // more cells than old camps had
     const auto land = [&](const char* sign) {
         Rows grid;
         for (int y = 0; y < rows; ++y) {
@@ -63,8 +63,10 @@ TEST_F(CampTest, ACampFromBeforeTheNewGridMovesThereWithAllThatItHolds) {
         return grid;
     };
     Play(land("-")); // the new grid has ground there
-    for (const auto& [name, y] : {std::pair("yarn_2", 0), std::pair("wood_1", 1)})
-        world->board.Place(Board::NewItem(*ItemLoader::Instance().Get(name)), {0, y});
+    const std::pair<const char*, CellCoords> items[] = {
+        {"yarn_2", {0, 0}}, {"wood_1", {0, 1}}, {"fruit_1", {columns - 1, rows - 1}}};
+    for (const auto& [name, cell] : items)
+        world->board.Place(Board::NewItem(*ItemLoader::Instance().Get(name)), cell);
     Draw(land("."));
     std::string places;
     for (int y = 0; y < rows; ++y)
@@ -77,7 +79,7 @@ TEST_F(CampTest, ACampFromBeforeTheNewGridMovesThereWithAllThatItHolds) {
     EXPECT_TRUE(isTold);
     ASSERT_TRUE(world->board.ItemAt({3, 2}));
     EXPECT_EQ(world->board.ItemAt({3, 2})->Name(), "yarn_2");
-    EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"wood_1", 1}, {"yarn_2", 1}}));
+    EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"fruit_1", 1}, {"wood_1", 1}, {"yarn_2", 1}}));
     isTold = false;
     SaveAndReload();
     EXPECT_FALSE(isTold) << "once is enough";

@@ -24,6 +24,8 @@ def write_types(chains, families):
         rows.append((name, f'type_{name}', f'type_{name}_desc', f'type_{name}', True, ''))
     for name, _, shown in MISC_TYPES:
         rows.append((name, f'type_{name}', f'type_{name}_desc', f'type_{name}', shown, combos if name == 'healing' else ''))
+    # The reports know gems by this name; to the player they are valuables like others.
+    rows.append(('Cat_Gems', 'type_money', 'type_money_desc', 'type_money', False, ''))
     table('collection_types', ('name', 'label', 'description', 'picture', 'in_collection', 'combo_rewards'), rows)
     table('shop_item_types', ('name', 'label', 'description', 'picture', 'condition'),
           [(name, name, f'{name}_desc', name, condition) for name, _, condition in SHOP_TYPES])
