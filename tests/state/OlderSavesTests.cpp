@@ -64,6 +64,14 @@ TEST_F(OlderSavesTest, AnItemOnSeveralCellsStaysOne) {
     EXPECT_EQ(board->State().FieldMatrix.At(0, 1).ItemID(), board->State().FieldMatrix.At(0, 0).ItemID());
 }
 
+TEST_F(OlderSavesTest, TheyHelpWhereNothingNewerCanBeRead) {
+    Write("player.json", "{");
+    Write("level_level_2.json", "{");
+    PlayerPersistence::Instance().LoadAsync().Result();
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), 300);
+    EXPECT_EQ(LevelPersistence::GetInstanceAsync("level_2").Result()->State().Points(), 7);
+}
+
 TEST_F(OlderSavesTest, OneThatMakesNoSenseIsANewGame) {
     Write("player.dat", "[1]");
     Write("level_level_2.dat", R"({"FieldMatrix":5})");
