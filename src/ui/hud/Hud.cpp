@@ -20,6 +20,7 @@
 #include "ui/hud/HudButtons.h"
 #include "ui/hud/MoneyCounter.h"
 #include "ui/hud/StateCounter.h"
+#include "ui/hud/StepsBar.h"
 #include "ui/hud/TokenFlight.h"
 #include "ui/windows/MessageWindow.h"
 
@@ -103,7 +104,9 @@ void ShowPlay(Object& hud) {
     // Boards without a budget have no merge points to watch.
     if (board.MergePoints() >= 0)
         AddCounter(play, "ui_icon_hand", board, board.MergePointsProperty,
-                   [&board] { return board.MergePoints(); });
+                   [&board] { return board.MergePoints(); })
+            .Owner()
+            .Add<StepsBar>();
 }
 
 // On narrow windows everything keeps a size that can be read and hit.
