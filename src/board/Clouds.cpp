@@ -92,13 +92,20 @@ CloudTap Clouds::Tap(int index) {
     return CloudTap::Opened;
 }
 
-void Clouds::Open(int index) {
+void Clouds::Open(int index, Camera camera) {
     if (IsOpen(index)) return;
+    const Board::Act act(_world.board);
+    const int power = Regions()[std::size_t(index)].Power;
+    Reveal(index, camera);
+    _world.board.ProgressAim("reveal", {power});
+}
+
+void Clouds::Reveal(int index, Camera camera) {
     Board& board = _world.board;
     const Board::Act act(board);
     const SignPlace sign = SignOf(index);
     CloudRegion& region = (*_world.levelState.CloudRegions)[std::size_t(index)];
-    CloudOpened opened{index, {int(sign.X), int(sign.Y)}, CellsOf(index), {}};
+    CloudOpened opened{index, {int(sign.X), int(sign.Y)}, CellsOf(index), {}, camera};
     for (const CellCoords cell : opened.cells) {
         ForNearestCells(board, cell, {}, [&](CellCoords near) {
             const bool isKnown = std::ranges::find(opened.border, near) != opened.border.end();
@@ -115,7 +122,6 @@ void Clouds::Open(int index) {
     for (const CellCoords cell : border)
         board.Renew(cell);
 
-    board.ProgressAim("reveal", {power});
     if (!Service<Location>().IsCamp()) return;
     Service<IGameLogging>().OnAnyEvent("[camp]clouds_unlocked", {{"region_index", std::int64_t(index)},
                                                                  {"power", std::int64_t(power)},
@@ -144,7 +150,7 @@ void Clouds::UseKey(CellCoords cell) {
     bool hasOpened = false;
     for (int i = 0; i < int(Regions().size()); ++i) {
         if (IsOpen(i) || Regions()[std::size_t(i)].KeyGroup != group) continue;
-        Open(i);
+        Reveal(i); // counts as unlocked, below
         hasOpened = true;
     }
     if (!hasOpened) {

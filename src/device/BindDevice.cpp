@@ -2,6 +2,7 @@
 
 #include "device/audio/SoundManager.h"
 #include "device/consent/GDPRService.h"
+#include "device/settings/PromoView.h"
 #include "device/settings/PurchasesSettingWindow.h"
 #include "device/settings/SettingsWindow.h"
 #include "device/support/BugReportWindow.h"
@@ -23,6 +24,7 @@ void RegisterDeviceWindows(WindowManager& windows) {
 } // namespace
 
 void BindDevice(GameContext& context) {
+    AddSettingsComponents(context);
     RegisterDeviceWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
     context.Lend<GameSounds>(&context.Get<SoundManager>());
     context.Get<MusicManager>();

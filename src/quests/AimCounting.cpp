@@ -99,7 +99,10 @@ bool LookAgain(QuestAimState& aim) {
     const QuestAimState before = aim;
     if (aim.Status == QuestAimStatus::ZERO) aim.CounterValue = Counters::Get(aim.Proto->UseCounter);
     if (onBoard) aim.Count = CountOnBoard(*onBoard, *world);
-    if (IsLongWithoutPayment(aim)) aim.Count = aim.Proto->Count;
+    if (IsLongWithoutPayment(aim)) {
+        aim.Count = aim.Proto->Count;
+        Counters::Increment(aim.Proto->Counter, aim.Count);
+    }
     Settle(aim);
     return !IsSame(before, aim);
 }
@@ -107,7 +110,7 @@ bool LookAgain(QuestAimState& aim) {
 const QuestAimState& ShownAim(const QuestState& quest) {
     for (const auto& aim : quest.Aims)
         if (aim->Status != QuestAimStatus::FINISHED) return *aim;
-    return *quest.Aims.back();
+    return *quest.Aims.front();
 }
 
 int GetCount(const QuestAimState& aim) {

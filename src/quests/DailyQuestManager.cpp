@@ -103,7 +103,8 @@ void DailyQuestManager::Register(Settings settings) {
     for (const DailyQuestSetting* setting : settings)
         _today.push_back(setting->QuestData);
     if (!_today.empty())
-        WorldQuests::Instance().Register(Player().DailyQuests, _today, {.maxQuests = int(_today.size())});
+        WorldQuests::Instance().Register(Player().DailyQuests, _today,
+                                         {.maxQuests = int(_today.size()), .container = "DailyQuestState"});
 }
 
 // Those that the tables no longer have are left out.

@@ -11,7 +11,8 @@ namespace Purrfold {
 
 namespace {
 
-constexpr std::string_view clouds = "clouds", land = "land";
+constexpr std::string_view clouds = "clouds", keyCloud = "key_cloud", goldCloud = "gold_cloud", land = "land",
+                           bubble = "_bubble";
 
 using BoardItems = std::vector<const BoardItem*>;
 
@@ -35,10 +36,16 @@ struct HelpfulDrop {
 HelpfulDrop FindDrop(const World& world, const BoardItems& alike, int tries) {
     const Board& board = world.board;
     HelpfulDrop best;
+    const auto hasCompany = [&](const BoardItem& item) {
+        return std::ranges::any_of(alike, [&](const BoardItem* other) {
+            return std::abs(item.Cell.X - other->Cell.X) + std::abs(item.Cell.Y - other->Cell.Y) == 1;
+        });
+    };
     const auto consider = [&](const BoardItem& item, CellCoords to) {
         if (to == item.Cell || !board.IsEmpty(to, item.Id) || --tries < 0) return;
         const DropPlan plan = PlanDrop(board, item, to, world.merging.RulesFor(item));
-        if (plan.refusal != Refusal::None) return;
+        // What lies beside its like already would only be carried to and fro.
+        if (plan.refusal != Refusal::None || (plan.merging.empty() && hasCompany(item))) return;
         HelpfulDrop drop{&item, to, 0, int(plan.merging.size()), GetDistance(item.Cell, to)};
         for (const ItemId merged : plan.merging)
             if (const BoardItem* other = board.Find(merged)) drop.wakes += !board.IsAwake(*other);
@@ -101,17 +108,36 @@ const BoardItem* FindHealer(const World& world) {
     return nullptr;
 }
 
-std::optional<HintSpot> FindCloud(const World& world) {
-    for (int region = 0; region < int(world.clouds.Regions().size()); ++region)
-        if (world.clouds.CanOpen(region)) return HintSpot{world.clouds.SignOf(region), {}};
+// Each is named by the lock that it has; an ordinary one has to be open for the player's cats.
+std::optional<HintSpot> FindCloud(const World& world, std::string_view target) {
+    const Clouds& all = world.clouds;
+    const CloudLock lock = target == goldCloud  ? CloudLock::Purchase
+                           : target == keyCloud ? CloudLock::Key
+                                                : CloudLock::CatPower;
+    for (int region = 0; region < int(all.Regions().size()); ++region) {
+        if (all.CellsOf(region).empty() || all.LockOf(region) != lock) continue;
+        if (lock == CloudLock::CatPower ? all.CanOpen(region) : all.IsSignVisible(region))
+            return HintSpot{all.SignOf(region), {}};
+    }
     return std::nullopt;
+}
+
+// The uppermost that lets this item out first.
+std::optional<HintSpot> FindBubble(const World& world, std::string_view item) {
+    std::optional<HintSpot> spot;
+    for (const auto& [id, bubble] : world.bubbles.All())
+        if (!bubble->Items.empty() && bubble->Items.front().Name == item)
+            spot = HintSpot{{bubble->X - 0.5f, bubble->Y - 0.5f}, {}};
+    return spot;
 }
 
 } // namespace
 
 std::optional<HintSpot> FindHintSpot(const World& world, const QuestMark& mark) {
     const bool hasCell = mark.X != 0 || mark.Y != 0;
-    if (mark.TargetName == clouds) return FindCloud(world);
+    const std::string_view target = mark.TargetName;
+    if (target == clouds || target == keyCloud || target == goldCloud) return FindCloud(world, target);
+    if (target.ends_with(bubble)) return FindBubble(world, target.substr(0, target.size() - bubble.size()));
     if (mark.Type == QuestMarkType::SWIPE && !hasCell) {
         const HelpfulDrop drop = FindDropTowards(world, mark.TargetName);
         const BoardItem* healer = mark.TargetName == land && drop.wakes == 0 ? FindHealer(world) : nullptr;
@@ -124,7 +150,7 @@ std::optional<HintSpot> FindHintSpot(const World& world, const QuestMark& mark) 
         HintSpot spot{MiddleOf(*item, item->Cell), {}};
         if (mark.Type != QuestMarkType::SWIPE) return spot;
         const CellCoords to{mark.X, mark.Y};
-        if (to == item->Cell) continue;
+        if (to == item->Cell || CheckDropArea(world.board, *item, to) != Refusal::None) continue;
         spot.to = MiddleOf(*item, to);
         return spot;
     }

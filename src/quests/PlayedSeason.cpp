@@ -15,7 +15,7 @@ void PlayedSeason::InitQuests() {
     if (!current) return;
     if (QuestsSM* manager = quests.Find(*current)) return manager->InitQuests();
     if (const auto* models = SeasonQuestLoader::Instance().GetSeasonQuests(current->Name))
-        quests.Register(*current, *models, {.maxQuests = 1});
+        quests.Register(*current, *models, {.maxQuests = 1, .container = "SeasonState"});
 }
 
 } // namespace Purrfold

@@ -27,7 +27,7 @@ bool IsOwed(const QuestState& quest) {
     return !quest.RewardCharged && quest.RewardGiveMoment != RewardGiveMoment::NEVER;
 }
 
-// What finds no place here is kept for the camp. Until one of both works the quest owes its reward.
+// What cannot be given here is from then on owed by the camp, and delivered when that works.
 Task<> GiveReward(QuestPointer quest) {
     if (!IsOwed(*quest) || quest->IsPaying) co_return;
     quest->IsPaying = true;
@@ -35,20 +35,17 @@ Task<> GiveReward(QuestPointer quest) {
     options.Range = 100;
     options.UseInstantiationEffect = true;
     StuffList left;
-    bool isBegun = false; // some of it is with the player: it must not come again
     for (const RewardData* reward : quest->Proto->Rewards) {
         const auto result = co_await WorldRewards::Instance().Give(*reward, RewardSource::QUEST, {}, options);
-        isBegun |= result == RewardCheckResult::SUCCESS;
         if (result == RewardCheckResult::SUCCESS || result == RewardCheckResult::IMPOSSIBLE) continue;
-        const StuffList stuff = RewardCompiler::CompileRewardStuff(*reward, options);
-        left.insert(left.end(), stuff.begin(), stuff.end());
+        for (const StuffPointer& stuff : RewardCompiler::CompileRewardStuff(*reward, options))
+            left.push_back(stuff->Fix());
     }
-    const bool isDone = left.empty() || co_await DeliverToCamp(left, RewardSource::QUEST);
-    LevelJState* board = Service<Location>().LevelState;
-    if (!isDone && isBegun && board)
-        board->PendingRewards.insert(board->PendingRewards.end(), left.begin(), left.end());
-    quest->RewardCharged = isDone || isBegun;
+    StuffList& owed = Player().OwedToCamp;
+    owed.insert(owed.end(), left.begin(), left.end());
+    quest->RewardCharged = true;
     quest->IsPaying = false;
+    if (!left.empty()) co_await DeliverOwed();
 }
 
 std::string LevelName() {
@@ -81,7 +78,7 @@ Task<bool> Complete(QuestPointer quest, MoneyList spent) {
     if (quest->Status != QuestStatus::FINISHED || quest->IsCompleted || quest->IsPaying || IsTimeOver())
         co_return false;
     co_await GiveReward(quest);
-    if (IsOwed(*quest) || std::exchange(quest->IsCompleted, true)) co_return false;
+    if (std::exchange(quest->IsCompleted, true)) co_return false;
     const std::int64_t seconds = Service<QuestTimes>().TakeDuration(quest->Name);
     auto& quests = WorldQuests::Instance();
     quests.TakeCompleted(quest, spent, seconds);
@@ -101,9 +98,8 @@ Task<> FinishAndPay(QuestPointer quest, MoneyList spent) {
     if (quest->Proto->IsAutoComplete) co_await Complete(quest, std::move(spent));
 }
 
-Task<> PayAndComplete(QuestPointer quest) {
-    if (quest->RewardGiveMoment == RewardGiveMoment::FINISH) co_await GiveReward(quest);
-    if (quest->Proto->IsAutoComplete) co_await Complete(quest, {});
+Task<> CompleteByItself(QuestPointer quest) {
+    co_await Complete(std::move(quest), {});
 }
 
 } // namespace
@@ -113,7 +109,9 @@ void Finish(const QuestPointer& quest) {
 }
 
 void Resume(const QuestPointer& quest) {
-    Spawn(PayAndComplete(quest)).Release();
+    const bool wasCutOff = quest->RewardGiveMoment == RewardGiveMoment::FINISH && IsOwed(*quest);
+    if (wasCutOff) return Finish(quest);
+    if (quest->Proto->IsAutoComplete) Spawn(CompleteByItself(quest)).Release();
 }
 
 Task<bool> Claim(QuestPointer quest) {

@@ -12,7 +12,7 @@ namespace Purrfold::QuestEnding {
 void Finish(const QuestPointer& quest); // its last aim was reached
 void Resume(const QuestPointer& quest); // it was finished when the game was left
 
-// For the player's buttons. False: there is nothing to claim, or the goods could not be handed over yet.
+// For the player's buttons. False: there is nothing to claim, or the board's time is over.
 Task<bool> Claim(QuestPointer quest);
 
 enum class Skip {

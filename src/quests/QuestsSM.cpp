@@ -32,7 +32,16 @@ void QuestsSM::Begin() {
     InitQuests();
 }
 
+std::string QuestsSM::Describe() const {
+    return std::string(_options.container) +
+           ". Active quests count: " + std::to_string(_container.Quests.size());
+}
+
 void QuestsSM::InitQuests() {
+    // A group that has begun goes on as soon as the condition of its next quest holds.
+    for (const QuestData* quest : _models)
+        if (!quest->Group.empty() && IsDone(*quest) && !CurrentOfGroup(quest->Group))
+            InitNextOf(quest->Group);
     for (const QuestData* quest : _models)
         if (quest->IsAutoGive && CanAdd(*quest)) InitQuest(*quest);
 }
@@ -104,12 +113,15 @@ void QuestsSM::FinishIfReached(const QuestPointer& quest) {
 void QuestsSM::Complete(const QuestPointer& quest) {
     std::erase(_container.Quests, quest);
     _container.FinishedQuests.Set(quest->Name, true);
-    const std::string& group = quest->Proto->Group;
-    const auto next = std::ranges::find_if(
-        _models, [&](const QuestData* data) { return data->Group == group && !IsDone(*data); });
-    if (!group.empty() && next != _models.end()) InitQuest(**next);
+    if (!quest->Proto->Group.empty()) InitNextOf(quest->Proto->Group);
     _quests.completed(quest);
     InitQuests();
+}
+
+void QuestsSM::InitNextOf(std::string_view group) {
+    const auto next = std::ranges::find_if(
+        _models, [&](const QuestData* data) { return data->Group == group && !IsDone(*data); });
+    if (next != _models.end()) InitQuest(**next);
 }
 
 } // namespace Purrfold

@@ -13,6 +13,7 @@ class QuestsSM {
 public:
     struct Options {
         int maxQuests = 0; // that the player sees at once; 0 is the game's own number
+        std::string_view container = "LevelJState"; // for the log
         Purrfold::RewardGiveMoment rewardGiveMoment = Purrfold::RewardGiveMoment::FINISH;
     };
     using Models = std::vector<const QuestData*>; // in the order in which they are offered
@@ -26,6 +27,7 @@ public:
     void ProgressAim(std::string_view code, const AimParameters& parameters);
 
     const Models& QuestModels() const { return _models; }
+    std::string Describe() const; // for the log
     const std::vector<QuestPointer>& Quests() const { return _container.Quests; }
     QuestPointer CurrentOfGroup(std::string_view group) const;
     bool Holds(const QuestState& quest) const;
@@ -36,6 +38,7 @@ public:
 private:
     bool CanAdd(const QuestData& quest) const;
     bool IsCurrent(const QuestData& quest) const;
+    void InitNextOf(std::string_view group);
     void InitQuest(const QuestData& quest);
     void TakeUp(const QuestPointer& quest);
     void FinishIfReached(const QuestPointer& quest);

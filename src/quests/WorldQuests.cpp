@@ -43,15 +43,15 @@ QuestsSM& WorldQuests::Register(IQuestStateContainer& container, QuestsSM::Model
     const auto manager = std::make_shared<QuestsSM>(*this, container, std::move(quests), options);
     _managers.push_back({&container, manager});
     manager->Begin();
-    LogInfo("[WorldQuests] Added questStateContainer. Active quests count: " +
-            std::to_string(container.Quests.size()));
+    LogInfo("[WorldQuests] Added questStateContainer " + manager->Describe());
     return *manager;
 }
 
 void WorldQuests::Remove(const IQuestStateContainer& container) {
-    if (std::erase_if(_managers, [&](const Registered& one) { return one.container == &container; }) > 0)
-        LogInfo("[WorldQuests] Removed questStateContainer. Active quests count: " +
-                std::to_string(container.Quests.size()));
+    const QuestsSM* manager = Find(container);
+    if (!manager) return;
+    LogInfo("[WorldQuests] Removed questStateContainer " + manager->Describe());
+    std::erase_if(_managers, [&](const Registered& one) { return one.container == &container; });
 }
 
 QuestsSM* WorldQuests::Find(const IQuestStateContainer& container) const {
@@ -62,7 +62,7 @@ QuestsSM* WorldQuests::Find(const IQuestStateContainer& container) const {
 void WorldQuests::OpenPlayerQuests() {
     Service<DailyQuestManager>().Initialize();
     if (_playerQuests.Size() == 0) _playerQuests = QuestLoader::LoadPlayerQuests();
-    Register(Player(), InOrder(_playerQuests));
+    Register(Player(), InOrder(_playerQuests), {.container = "PlayerJState"});
     Service<SeasonQuests>().InitQuests();
 }
 

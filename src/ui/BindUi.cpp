@@ -19,6 +19,7 @@
 #include "ui/widgets/CommonButton.h"
 #include "ui/widgets/CommonProgressBar.h"
 #include "ui/widgets/IdleMotions.h"
+#include "ui/widgets/QuestHelper.h"
 #include "ui/widgets/TabBar.h"
 #include "ui/windows/CommonWindow.h"
 #include "ui/windows/HintWindow.h"
@@ -54,6 +55,13 @@ void AddUiComponents(ComponentRegistry& registry) {
     registry.Add<ObjectZSwayRotation>("Swaying", {{"angle", &ObjectZSwayRotation::swayAngle},
                                                   {"seconds", &ObjectZSwayRotation::swayDuration}});
     registry.Add<UIManager>("UIManager");
+    registry.Add<QuestHelper>("QuestHelper", {{"name", &QuestHelper::name},
+                                              {"tap-counter", &QuestHelper::tapCounter},
+                                              {"auto-show", &QuestHelper::autoShow},
+                                              {"infinite", &QuestHelper::infinite},
+                                              {"double-tap", &QuestHelper::doubleTap},
+                                              {"interval", &QuestHelper::intervalMultiplier}});
+    registry.Add<QHHider>("QHHider", {{"names", &QHHider::names}});
 }
 
 void BindUi(GameContext& context) {

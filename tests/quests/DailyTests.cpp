@@ -83,6 +83,14 @@ TEST_F(Daily, AreTheSameUntilMidnight) {
     EXPECT_EQ(Player().DailyQuests.LastQuestDayNumber, 2);
 }
 
+TEST_F(Daily, AreCountedByOtherQuests) {
+    Quest("busy", "dq_complete,2");
+    Play({". . ."});
+    Begin();
+    Reach(*manager.GetCurrentQuests().front());
+    EXPECT_EQ(CountOf("busy"), 1);
+}
+
 TEST_F(Daily, WhatWasEarnedYesterdayIsPaidToday) {
     Begin();
     const QuestPointer earned = Player().DailyQuests.Quests.front();

@@ -58,6 +58,21 @@ TEST_F(Hints, LeadToTheNextMergeOfAChain) {
     EXPECT_EQ(world->board.Indexes.ItemsByName.GetCount("wood_1"), 3);
 }
 
+TEST_F(Hints, FindCloudsByTheirLockAndBubblesByWhatTheyHold) {
+    Play({"key_1 . ak2:key_1 l2 . c1"});
+    Player().SetCatPower(1000);
+    world->bubbles.Create({1, 0}, {{"wood_1"}, {"yarn_1"}});
+    const auto find = [&](const char* target) {
+        const auto spot = FindHintSpot(*world, {"m", target});
+        return spot ? int(std::lround(spot->from.X)) : -1;
+    };
+    EXPECT_EQ(find("key_cloud"), 3);
+    EXPECT_EQ(find("clouds"), 5);
+    EXPECT_EQ(find("gold_cloud"), -1);
+    EXPECT_NE(find("wood_1_bubble"), -1);
+    EXPECT_EQ(find("yarn_1_bubble"), -1); // it comes out second
+}
+
 TEST_F(Hints, PointAtWhatCanBeTouched) {
     marks = "m,wood_1,tap,1,0,0\n";
     quests = "q,-,t,t,yarn_1,-,q,-,-,true\n";

@@ -4,19 +4,20 @@
 //     Aim("merge_it", "merge,...,yarn_1,false,2");
 #pragma once
 
-#include "board/BoardTest.h"
+#include "agents/AgentsTest.h"
 #include "quests/AimCounting.h"
 #include "quests/QuestEnding.h"
 #include "quests/WorldQuests.h"
 
 namespace Purrfold {
 
-struct QuestTest : BoardTest {
+struct QuestTest : AgentsTest {
     std::string quests, aims, marks;
     std::vector<std::string> finished, completed;
     Lifetime life;
 
     QuestTest() {
+        level = "level_2";
         BindQuests(context);
         auto& all = WorldQuests::Instance();
         life += all.finished.Connect([this](const QuestPointer& q) { finished.push_back(q->Name); });
@@ -24,8 +25,8 @@ struct QuestTest : BoardTest {
     }
 
     struct Row {
-        std::string group = "-", rewards, autoGive = "true", autoComplete, main, hidden, condition, stars,
-                    skip;
+        std::string group = "-", rewards{}, autoGive = "true", autoComplete{}, main{}, hidden{}, condition{},
+                    stars{}, skip{};
     };
     // The quest's one aim has its name.
     void Quest(const std::string& name, const std::string& aim, Row row) {
@@ -34,15 +35,21 @@ struct QuestTest : BoardTest {
                   row.condition + "," + row.stars + "," + row.skip + "\n";
         const auto comma = aim.find(',');
         aims += name + "," + aim.substr(0, comma) + ",text,yarn_1,,,," +
-                (comma == aim.npos ? "" : aim.substr(comma + 1)) + "\n";
+                (comma == aim.npos ? "" : aim.substr(comma + 1)) + ",,\n"; // empty cells have their defaults
         WriteQuests();
     }
     void Quest(const std::string& name, const std::string& aim) { Quest(name, aim, {}); }
     void WriteQuests() const {
-        const std::string folder = "Levels/" + level + "/";
-        Table(folder + "quests", quests);
-        Table(folder + "quest_aims", aims);
-        Table(folder + "quest_marks", marks);
+        const std::string board = "Levels/" + level + "/";
+        Table(board + "quests", quests);
+        Table(board + "quest_aims", aims);
+        Table(board + "quest_marks", marks);
+    }
+
+    // Cats live from now on; this is one of them.
+    Cat& Bring(const char* cat, CellCoords cell) {
+        if (!agents) agents = std::make_unique<WorldAgents>(*world);
+        return AddCat(cat, cell);
     }
 
     QuestPointer Find(std::string_view name) const {
@@ -65,6 +72,7 @@ struct QuestTest : BoardTest {
     void KillAndReload() {
         ASSERT_TRUE(PlayerPersistence::Instance().SaveAsync().Result());
         ASSERT_TRUE(save->SaveAsync().Result());
+        agents.reset();
         Close();
         PlayerPersistence::Instance().LoadAsync().Result();
         Open();

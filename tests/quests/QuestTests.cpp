@@ -2,6 +2,7 @@
 
 #include "engine/files/Preferences.h"
 #include "quests/QuestTimes.h"
+#include "state/events/EventStateList.h"
 
 namespace Purrfold {
 
@@ -116,6 +117,59 @@ TEST_F(Quests, RememberWhenTheyBegan) {
     EXPECT_EQ(times.TakeDuration("q2"), 7); // since the game began
 }
 
+TEST_F(Quests, AGroupWaitsForTheConditionOfItsNext) {
+    Quest("first", "merge,yarn_1", {.group = "g", .autoComplete = "true"});
+    Quest("later", "merge,yarn_2", {.group = "g", .autoGive = "false", .condition = "user.cat_power>500"});
+    Quest("other", "tap,yarn_2");
+    Play(ThreeYarns);
+    ASSERT_EQ(Drag({3, 0}, {2, 0}), Refusal::None);
+    EXPECT_EQ(Running(), "other");
+    Player().SetCatPower(600);
+    KillAndReload();
+    EXPECT_EQ(Running(), "other later");
+}
+
+TEST_F(Quests, WhatCannotBeGivenItsOwnWayComesAnother) {
+    Quest("q", "merge,yarn_1", {.rewards = "\"coins_10\nopen_chest_1\""}); // there is no chest to open
+    Play(ThreeYarns);
+    const int before = Coins();
+    ASSERT_EQ(Drag({3, 0}, {2, 0}), Refusal::None);
+    const int after = Coins();
+    EXPECT_GE(after, before + 10 + 5);
+    EXPECT_TRUE(Find("q")->RewardCharged);
+    KillAndReload();
+    EXPECT_EQ(Coins(), after);
+}
+
+TEST_F(Quests, AFinishThatWasCutOffIsToldAndCountedOnce) {
+    Quest("q", "merge,yarn_1", {.rewards = "coins_10"});
+    Play(ThreeYarns);
+    Find("q")->Status = QuestStatus::FINISHED; // the game died before anybody heard of it
+    for (int start = 0; start < 2; ++start) {
+        KillAndReload();
+        EXPECT_EQ(finished, std::vector<std::string>{"q"});
+        EXPECT_EQ(Player().Counters.GetCounterValue("q"), 1);
+    }
+}
+
+TEST_F(Quests, AWonLevelCountsWhenTheCampOpens) {
+    level = "Camp";
+    Player().PendingFinishedLevels = {"level_1", "level_2"};
+    Quest("one", "level,level_2,1", {.autoComplete = "true"});
+    Quest("any", "level,-,2", {.autoComplete = "true"});
+    Play(ThreeYarns);
+    EXPECT_EQ(completed, (std::vector<std::string>{"one", "any"}));
+}
+
+TEST_F(Quests, QuestsCountQuests) {
+    Quest("small", "merge,yarn_1", {.autoComplete = "true"});
+    Quest("secret", "merge,yarn_1", {.autoComplete = "true", .hidden = "true"});
+    Quest("great", "quests_complete,-,2,LEVEL");
+    Play(ThreeYarns);
+    ASSERT_EQ(Drag({3, 0}, {2, 0}), Refusal::None);
+    EXPECT_EQ(CountOf("great"), 1); // the hidden one is none
+}
+
 // ---- Aims
 
 TEST_F(Quests, ASavedAimIsFoundByItsKind) {
@@ -172,6 +226,28 @@ void MergeFive(Quests& t) {
 void DefeatSlime(Quests&) {
     EnemyState::Create("slime_green", EnemyStatus::ATTACK_TARGET, {}, 1)->ProceedRemove();
 }
+const Rows aroundABush = {"a:bush . . . .", ". . . . .", ". . . . ."};
+void CollectBerries(Quests& t) {
+    t.Bring("tabby_1", {4, 2});
+    EXPECT_TRUE(t.LiveUntil([&] { return !t.completed.empty(); }));
+}
+void CarryACatOntoTheBush(Quests& t) {
+    Cat& cat = t.Bring("tabby_1", {4, 2});
+    t.Live(2.5); // it has arrived
+    cat.held = MiddleOf({0, 0});
+    cat.behavior.Send("Drag");
+    t.Live(1);
+    cat.held.reset();
+    t.Live(1);
+}
+void WinFestivalPoints(Quests&) {
+    Player().SetStarCount(100);
+    Player().SetCatPower(100);
+    Player().Init();
+    ASSERT_FALSE(Player().EventStates->IsEmpty());
+    const auto event = *Player().EventStates->begin();
+    WorldRewards::Instance().GiveStuff(std::make_shared<StuffEventPoint>(event->Name, 5), RewardSource::TAP);
+}
 const Rows five = {"yarn_1 yarn_1 yarn_1 yarn_1 . yarn_1", ". . . . . ."};
 const Rows dead = {"yarn_1 yarn_1 . yarn_1", "d1 . . ."};
 
@@ -190,7 +266,7 @@ const AimCase aimCases[] = {
          WorldRewards::Instance().GiveItemNow("yarn_1", nullptr, {});
          EXPECT_EQ(t.CountOf("q"), -1); // it has completed
      }},
-    {"have_type,yarn,1", ThreeYarns, [](auto&) {}},
+    {"have_type,yarn,1", ThreeYarns, {}},
     {"no_room", {"yarn_1 ."}, [](auto&) { WorldRewards::Instance().GiveItemNow("wood_1", nullptr, {}); }},
     {"tap,yarn_1", ThreeYarns,
      [](auto& t) {
@@ -261,27 +337,33 @@ const AimCase aimCases[] = {
          EXPECT_EQ(t.CountOf("q"), 0);
          Report("quests_complete", {QuestSource::PLAYER});
      }},
-    {"collect,sun_1", ThreeYarns, [](auto&) { Report("collect", {"sun_1"}); }},
-    {"collect_tag,a", ThreeYarns,
-     [](auto&) {
-         Report("collect_tag", {std::vector<std::string>{"b", "a"}});
+    {"collect,bush", aroundABush, CollectBerries},
+    {"collect_tag,Sources", aroundABush, CollectBerries},
+    {"cat_drag_on,bush", aroundABush, CarryACatOntoTheBush},
+    {"cat_drag_on_tag,Sources", aroundABush, CarryACatOntoTheBush},
+    {"cat_sleep,1",
+     {"house_2 . .", ". . ."},
+     [](auto& t) {
+         t.Bring("tabby_1", {2, 1}).state->SetStamina(0);
+         EXPECT_TRUE(t.LiveUntil([&] { return !t.completed.empty(); }));
      }},
-    {"cat_drag_on,bush", ThreeYarns, [](auto&) { Report("cat_drag_on", {"bush"}); }},
-    {"cat_drag_on_tag,a", ThreeYarns,
-     [](auto&) { Report("cat_drag_on_tag", {std::vector<std::string>{"a"}}); }},
-    {"cat_sleep,1", ThreeYarns, [](auto&) { Report("cat_sleep"); }},
+    {"item,cat_tabby_1", ThreeYarns,
+     [](auto& t) {
+         t.Bring("tabby_1", {2, 1});
+     }},
     {"buy,tabby_1", ThreeYarns, [](auto&) { Report("buy", {"cat_tabby_1"}); }},
     {"buy_tag,a", ThreeYarns, [](auto&) { Report("buy_tag", {std::vector<std::string>{"a"}}); }},
     {"kill_enemies,slime_green", ThreeYarns, DefeatSlime},
     {"kill_enemies_tag,slime", ThreeYarns, DefeatSlime},
     {"dq_complete,1", ThreeYarns, [](auto&) { Report("dq_complete"); }},
-    {"event_points,-,5", ThreeYarns,
-     [](auto&) {
-         Report("event_points", {"festival", 5});
-     }},
+    {"event_points,-,5", ThreeYarns, WinFestivalPoints},
     {"quest_info,-", ThreeYarns, [](auto&) { Report("quest_info", {"q"}); }},
-    {"unlock_key_clouds,2,1", ThreeYarns, [](auto&) { Report("unlock_key_clouds", {2}); }},
-    {"days_without_payments,0", ThreeYarns, [](auto&) {}},
+    {"unlock_key_clouds,2,1",
+     {"key_1 . ak2:key_1 l2:yarn_1"},
+     [](auto& t) {
+         EXPECT_EQ(t.Drag({0, 0}, {2, 0}), Refusal::None);
+     }},
+    {"days_without_payments,0", ThreeYarns, {}},
 };
 
 } // namespace
@@ -291,7 +373,9 @@ struct EachAim : Quests, testing::WithParamInterface<AimCase> {};
 TEST_P(EachAim, IsReachedByItsAct) {
     Quest("q", GetParam().aim, {.autoComplete = "true"});
     Play(GetParam().board);
-    GetParam().act(*this);
+    const bool isReachedAtOnce = !GetParam().act;
+    EXPECT_EQ(completed.size(), std::size_t(isReachedAtOnce));
+    if (!isReachedAtOnce) GetParam().act(*this);
     EXPECT_EQ(completed, std::vector<std::string>{"q"});
 }
 INSTANTIATE_TEST_SUITE_P(Aims, EachAim, testing::ValuesIn(aimCases), [](const auto& one) {

@@ -12,6 +12,7 @@ import sys
 
 HERE = pathlib.Path(__file__).parent
 sys.path.insert(0, str(HERE.parent / 'content'))
+from boards import label_of  # noqa: E402
 from tables import DATA, read_rows, read_sections, save  # noqa: E402
 
 YEARS = range(2026, 2036)
@@ -184,11 +185,11 @@ def offers():
 
 class Quest:
     def __init__(self, name, aim, count, picture, title, text='', reward='', group='', skip='', complete=False,
-                 condition='', hint=''):
+                 condition='', hint='', hidden=False):
         self.name, self.aim, self.count, self.picture = name, aim, count, picture
         self.title, self.text = title, text
         self.reward, self.group, self.skip, self.complete, self.condition = reward, group, skip, complete, condition
-        self.hint = hint
+        self.hint, self.hidden = hint, hidden
 
 
 VOCABULARY = {row['aim']: row for row in read_rows(HERE / 'aims.csv')}
@@ -200,19 +201,20 @@ def write_quests(folder, quests):
     for quest in quests:
         kind, _, item = quest.aim.partition(':')
         if item:
-            code, cells, text = 'have', [item, quest.count], 'aim_have'
+            code, cells, text = 'have', [item, quest.count], f'aim_own_{item}'
+            Texts.rows.append((text, f'aim_have {label_of(item)}'))
         else:
             word = VOCABULARY[kind]
-            code, text = word['code'], f'aim_{kind}'
+            code, text = word['code'], '' if quest.hidden else f'aim_{kind}'
             cells = word['cells'].format(n=quest.count).split()
         aim = f'{kind}_{item or quest.picture}_{quest.count}'
         mark = '-'
         if quest.hint:
             mark, (how, _, target) = f'{aim}_mark', quest.hint.partition('=')
-            marks.append((mark, target, how, len(marks) + 1, 0, 0))
+            marks.append((mark, target, how, len(marks), 0, 0))
         aims[aim] = (aim, code, text, quest.picture, mark, '-', '-', *cells, *['-'] * (3 - len(cells)))
         rows.append((quest.name, quest.group, quest.title, quest.text or text, quest.picture, 'auto', aim,
-                     quest.reward or '-', '-', 'true', str(quest.complete).lower(), 'false', 'false', quest.condition or '-', 0,
+                     quest.reward or '-', '-', 'true', str(quest.complete).lower(), 'false', str(quest.hidden).lower(), quest.condition or '-', 0,
                      quest.skip or '-'))
     write(f'{folder}/quest_aims'.lstrip('/'), None, aims.values())
     write(f'{folder}/quest_marks'.lstrip('/'), None, marks)
@@ -228,10 +230,19 @@ def daily():
         (r['name'], r['type'], r['weight'], '||'.join(f'user.dq_day_number={d}' for d in r['days'].split())) for r in rows])
 
 
+def guide():
+    """They say nothing: a hand leads whoever plays for the first time."""
+    return [Quest(r['name'], r['aim'], r['count'], r['picture'], '', hint=r['hint'], complete=True, hidden=True,
+                  condition='!user.camp_enabled=true')
+            for r in read_rows(HERE / 'guide.csv')]
+
+
 def story():
-    write_quests('', [Quest(r['name'], r['aim'], r['count'], r['picture'], f'quest_{r["name"]}', f'quest_{r["name"]}_desc',
-                            r['reward'], r['group'], r['skip_cost'], condition='user.camp_enabled=true', hint=r['hint'])
-                      for r in read_rows(HERE / 'story.csv')])
+    """Offered at home alone: what the last island before it brings doesn't count."""
+    write_quests('', guide() + [Quest(r['name'], r['aim'], r['count'], r['picture'], f'quest_{r["name"]}',
+                                      f'quest_{r["name"]}_desc', r['reward'], r['group'], r['skip_cost'], hint=r['hint'],
+                                      condition='user.camp_enabled=true&&prep.is_camp')
+                                for r in read_rows(HERE / 'story.csv')])
 
 
 def main():

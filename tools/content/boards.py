@@ -7,10 +7,12 @@ Three maps lie on top of each other, row by row:
 A legend line of [state] is the game's own flags: d12 asleep, c25 cloud, g101 gold cloud, l1 locked cloud.
 A legend line of [things] names an item; "key_2 opens 1" makes the cell a lock that key_2 opens.
 """
+import csv
+import io
 import pathlib
 import re
 
-from tables import read_rows, read_sections, table
+from tables import read_rows, read_sections, save, table
 
 HERE = pathlib.Path(__file__).parent
 TERRAIN = {'.': 'grass', "'": 'meadow', ',': 'sand', ':': 'stone', '*': 'snow'}
@@ -23,6 +25,18 @@ TAGGED = set('buy_tag cat_drag_on_tag collect_tag die_collect_tag die_dead_merge
              'unlock_key_clouds reveal'.split())
 COUNTED = set('cat_power cat_sleep heal heal_field heal_field_by_merge points dq_complete'.split())
 ALONE = {'heal_all', 'no_room'}
+
+
+# Texts such as "Tap: Oven", by key, and what each is made of.
+NAMED_AIMS = {}
+CAT_FAMILIES = ('tabby', 'calico', 'siamese', 'bengal', 'persian')
+
+
+def label_of(name, code=''):
+    if name.startswith(('cat_', 'enemy_')):
+        return name
+    kind = 'enemy' if code == 'kill_enemies' else 'cat' if name.startswith(CAT_FAMILIES) else 'item'
+    return f'{kind}_{name}'
 
 
 def as_table_flag(text):
@@ -162,10 +176,23 @@ class Board:
             quests.append((name, quest.get('group'), f'quest_{name}', f'quest_{name}_desc', quest['picture'], 'auto',
                            '\n'.join(own), '\n'.join(rewards), '', 'true', as_table_flag(quest.get('auto', 'no')),
                            as_table_flag(quest.get('main', 'no')), as_table_flag(quest.get('hidden', 'no')),
-                           quest.get('when'), quest.get('stars'), quest.get('skip')))
+                           quest.get('when'), quest.get('stars'), quest.get('skip', self.skip_price(quest))))
         table(f'{folder}/quests', None, quests)
         table(f'{folder}/quest_aims', None, aims)
         table(f'{folder}/quest_marks', None, marks)
+
+    def way_of_key(self, group):
+        x, y, key = next((x, y, item) for (x, y), (_, flags, item) in self.cells.items() if flags.endswith(f'k{group}'))
+        return f'{key}@{x},{y}'
+
+    def skip_price(self, quest):
+        """Nothing on the first islands, where people learn, nor against the clock."""
+        kind, _, number = self.name.rpartition('_')
+        if kind == 'speed' or (kind == 'level' and int(number) < 4):
+            return ''
+        if kind != 'level':
+            return 'gems:15'
+        return f'gems:{10 + 5 * int(number) if quest.get("main") == "yes" else 8 + int(number)}'
 
     def aim(self, name, line, marks):
         """`CODE [NAME] [COUNT] [picture=SPRITE] [tap=TARGET | double_tap=TARGET | swipe=TARGET[@X,Y]]`
@@ -175,6 +202,8 @@ class Board:
         code, *words = line.split()
         options = dict(word.split('=', 1) for word in words if '=' in word)
         words = [word for word in words if '=' not in word]
+        if code == 'unlock_key_clouds' and not {'tap', 'swipe'} & options.keys():
+            options['swipe'] = self.way_of_key(words[0])
         mark = ''
         for how in ('tap', 'swipe', 'double_tap'):
             if how in options:
@@ -194,9 +223,13 @@ class Board:
             self.fail(f'"{code}" is no aim')
         picture = options.get('picture') or (words[0] if code in NAMED or code == 'have' else '')
         picture = picture.removeprefix('cat_').removeprefix('enemy_')
-        if picture.rsplit('_', 1)[0] in ('tabby', 'calico', 'siamese', 'bengal', 'persian'):
+        if picture.rsplit('_', 1)[0] in CAT_FAMILIES:
             picture = picture.rsplit('_', 1)[0]
-        return [name, code, f'aim_{code}', picture or 'sun_2', mark, '', ''] + rest
+        text = f'aim_{code}'
+        if code in NAMED or code == 'have':
+            text = f'aim_{code}_{words[0]}'
+            NAMED_AIMS[text] = f'aim_{code} {label_of(words[0], code)}'
+        return [name, code, text, picture or 'sun_2', mark, '', ''] + rest
 
 
 ORDER = [f'level_{n}' for n in range(1, 10)] + ['speed_1'] + [f'level_{n}' for n in range(10, 14)] + ['speed_2',
@@ -210,4 +243,7 @@ def read_boards():
 def write_boards(boards):
     for board in boards:
         board.write()
+    out = io.StringIO()
+    csv.writer(out, lineterminator='\n').writerows([('key', 'same_as'), *NAMED_AIMS.items()])
+    save(HERE.parent / 'texts' / 'named_aims.csv', out.getvalue())
     table('levels', ('name',), [(name,) for name in ORDER])

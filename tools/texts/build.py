@@ -1,7 +1,7 @@
 """Joins the texts of this folder into the game's translation tables, and refuses what would show wrongly.
 
 Translators edit the .csv files here, and a new one is read like the others; `tips.csv` holds the tips of the loading
-screen, `repeated.csv` is written by tools/calendar/build.py.
+screen. `repeated.csv` and `named_aims.csv` are written by the other builders: texts made of others.
 """
 import csv
 import io
@@ -11,6 +11,7 @@ import sys
 
 HERE = pathlib.Path(__file__).parent
 TRANSLATES = HERE.parents[1] / 'content' / 'Data' / 'Translates'
+MADE = ('repeated', 'named_aims')
 LANGUAGES = ['ru', 'en', 'de', 'fr', 'es', 'it', 'ko', 'pt']
 
 
@@ -44,6 +45,11 @@ def collect(names, complaints):
     return texts
 
 
+def join(parts):
+    """In each language "this: that"."""
+    return [(' : ' if language == 'fr' else ': ').join(words) for language, words in zip(LANGUAGES, zip(*parts))]
+
+
 def write(name, texts):
     out = io.StringIO()
     writer = csv.writer(out, lineterminator='\n')
@@ -55,13 +61,13 @@ def write(name, texts):
 
 def main():
     complaints = []
-    names = sorted(path.stem for path in HERE.glob('*.csv') if path.stem not in ('tips', 'repeated'))
+    names = sorted(path.stem for path in HERE.glob('*.csv') if path.stem not in ('tips', *MADE))
     general = collect(names, complaints)
-    for place, row in read('repeated'):
-        if row['same_as'] in general:
-            general[row['key']] = general[row['same_as']]
-        else:
-            complaints.append(f'{place}: there is no text "{row["same_as"]}"')
+    for name in MADE:
+        for place, row in read(name):
+            parts = row['same_as'].split()
+            complaints += [f'{place}: there is no text "{part}"' for part in parts if part not in general]
+            general[row['key']] = join([general.get(part, []) for part in parts])
     tips = collect(('tips',), complaints)
     if complaints:
         sys.exit('\n'.join(complaints))

@@ -115,12 +115,15 @@ Step QuestAimReveal::StepFor(const AimParameters& report) const {
 // ---- For the log
 
 std::string QuestAim::ToString() const {
-    return std::string(LogName) + " aim, description: " + Description +
-           ", image: " + (Image ? Image.Name() : "") + ", mark: " + (Mark ? Mark->Name : "") + Details();
+    return Describe(std::string(LogName) + " aim");
+}
+std::string QuestAim::Describe(std::string_view head) const {
+    return std::string(head) + ", description: " + Description + ", image: " + (Image ? Image.Name() : "") +
+           ", mark: " + (Mark ? Mark->Name : "") + Details();
 }
 
 std::string QuestAim::Details() const {
-    return ", count: " + std::to_string(Count);
+    return Code == "dq_complete" ? "" : ", count: " + std::to_string(Count);
 }
 std::string QuestAimItemBase::Details() const {
     return ", item: " + Item + ", isAnyGreater: " + (IsAnyGreater ? "True" : "False") + QuestAim::Details();
@@ -128,8 +131,11 @@ std::string QuestAimItemBase::Details() const {
 std::string QuestAimItemTagBase::Details() const {
     return ", tag: " + Tag + QuestAim::Details();
 }
+std::string QuestAimBoardCount::ToString() const {
+    return Code == "no_room" ? Describe("no room") : QuestAim::ToString();
+}
 std::string QuestAimBoardCount::Details() const {
-    return ", tag: " + Tag + QuestAim::Details();
+    return (Tag.empty() ? "" : ", tag: " + Tag) + QuestAim::Details();
 }
 std::string QuestAimCatPower::Details() const {
     return ", catPower: " + std::to_string(CatPower);

@@ -138,7 +138,7 @@ constexpr AimKind kinds[] = {
     {"have", OnBoard<NameKind::Unit>},
     {"have_tag", OnBoard<NameKind::Tag>},
     {"have_type", OnBoard<NameKind::CollectionType>},
-    {"no_room", BoardIsFull, "no room"},
+    {"no_room", BoardIsFull},
     {"cat_power", CatPower, "cat power"},
     {"cat_sleep", Counted, "cat sleep"},
     {"days_without_payments", DaysWithoutPayments},

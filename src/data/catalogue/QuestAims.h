@@ -25,6 +25,7 @@ struct QuestAimItemTagBase final : QuestAim {
 // Counts what is on the board now: items and cats of a name, tag or collection type; or whether it is full.
 struct QuestAimBoardCount final : QuestAim {
     std::string Tag;
+    std::string ToString() const override;
     std::string Details() const override;
 };
 // Counts an amount, such as points.
@@ -39,6 +40,7 @@ struct QuestAimCatPower final : QuestAim {
 // Nobody reports it: it looks at the player's days whenever its quest begins or is loaded.
 struct QuestAimDaysWithoutPayments final : QuestAim {
     int DayCount = 0;
+    std::string ToString() const override { return "QuestAimDaysWithoutPayments"; }
 };
 struct QuestAimEventPoints final : QuestAim {
     std::string EventName; // empty or "-": any
@@ -76,6 +78,7 @@ struct QuestAimResourceCount final : QuestAim {
     int Sign = 0; // 1: above, 2: below, 3: equal to the value
     int MoneyValue = 0;
     std::optional<int> StepFor(const AimParameters& report) const override;
+    std::string ToString() const override { return "QuestAimResourceCount"; }
 };
 struct QuestAimReveal final : QuestAim {
     int Power = 0; // 0: any

@@ -51,9 +51,10 @@ struct QuestAim {
     const std::string& TypeCode() const { return Code; }
     // How far a report of this aim's code brings it; nothing when the report is about something else.
     virtual std::optional<int> StepFor(const AimParameters&) const { return 1; }
-    std::string ToString() const; // for the log
+    virtual std::string ToString() const; // for the log
 
 protected:
+    std::string Describe(std::string_view head) const;
     virtual std::string Details() const;
 };
 

@@ -9,6 +9,9 @@
 #include "engine/ui/Slider.h"
 #include "framework/windows/WindowManager.h"
 #include "screens/items/ItemTexts.h"
+#include "screens/map/LevelInfoWindow.h"
+#include "screens/map/MapCat.h"
+#include "screens/map/WorldMap.h"
 #include "state/outside/GameScene.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -94,6 +97,7 @@ void GoldCloudWindow::SetArgs(const Args& args) {
     const bool isStrongEnough = power >= required;
     Owner().NeedChild("Window/Body/CatPower").SetActive(!isStrongEnough);
     buy.SetActive(isStrongEnough);
+    close.SetActive(!isStrongEnough);
     if (!isStrongEnough)
         return SetText("Window/Body/CatPower", Translate("cat_power_level") + ": " + std::to_string(power) +
                                                    "/" + std::to_string(required) + "<sprite=0>");
@@ -134,10 +138,15 @@ void ShowCompensation(const std::vector<std::string>& storeIds, int gems) {
 void ShowForceToCamp() {
     const auto lead = [](MessageWindow* window) -> Task<> {
         if (!window || co_await window->Closed() != DialogButtonType::Yes) co_return;
-        if (Player().IsCampEnabled)
-            Service<GameScene>().LoadCamp();
+        if (!Player().IsCampEnabled) {
+            ShowInfo("NoCampHintWindow");
+            co_return;
+        }
+        CloseLevelInfoWindow();
+        if (const WorldMap* map = WorldMap::Find())
+            map->Cat().MoveToCamp([] { Service<GameScene>().LoadCamp(); });
         else
-            Service<IWindowManager>().ShowWindow("NoCampHintWindow", std::any(NoArgs()), {});
+            Service<GameScene>().LoadCamp();
     };
     MessageWindow* window = ShowMessage("ForceToCampWindow", {.title = Translate("ui_camp"),
                                                               .text = Translate("ui_force_to_camp"),

@@ -13,10 +13,10 @@
 #include "screens/items/ChestWindow.h"
 #include "screens/items/ChoiceChestWindow.h"
 #include "screens/items/CloudWindows.h"
+#include "screens/items/GiveBubbleReward.h"
 #include "screens/items/ItemInfo.h"
 #include "screens/items/ItemTexts.h"
 #include "screens/items/ItemWindow.h"
-#include "screens/items/PromoRewardWindow.h"
 #include "screens/items/SellConfirmWindow.h"
 #include "screens/items/UpgradeWindow.h"
 #include "ui/Doors.h"
@@ -110,8 +110,11 @@ Task<bool> AskToOpenChest(const RewardData& reward, ItemStatePointer chest) {
     co_return window&& co_await window->Closed() == DialogButtonType::Ok;
 }
 
-Task<StuffList> AskToChoose(const RewardData& reward, ItemStatePointer) {
-    auto* window = Service<IWindowManager>().Show<ChoiceChestWindow>({&reward});
+Task<StuffList> AskToChoose(const RewardData& reward, ItemStatePointer chest) {
+    ChoiceChestWindow::Args args;
+    args.reward = &reward;
+    args.chest = std::move(chest);
+    auto* window = Service<IWindowManager>().Show<ChoiceChestWindow>(std::move(args));
     if (!window) co_return StuffList();
     co_return co_await window->Closed();
 }
@@ -155,6 +158,7 @@ void BindItemScreens(GameContext& context) {
     components.Add<ItemInfo>("ItemInfo");
     components.Add<AviaryPanel>("AviaryPanel");
     components.Add<AviaryCard>("AviaryCard");
+    components.Add<GiveBubbleReward>("GiveBubbleReward", {{"items", &GiveBubbleReward::SetItems}});
 
     auto& windows = dynamic_cast<WindowManager&>(Service<IWindowManager>());
     windows.Register<ItemWindow>("ItemScreens/Item");
@@ -163,7 +167,6 @@ void BindItemScreens(GameContext& context) {
     windows.Register<ChestWindow>("ItemScreens/Chest");
     windows.Register<ChoiceChestWindow>("ItemScreens/Choice");
     windows.Register<CloudLockedWindow>("ItemScreens/CloudLocked");
-    windows.Register<PromoRewardWindow>("ItemScreens/PromoReward");
     windows.Register<GoldCloudWindow>("ItemScreens/GoldCloud");
 
     for (const char* id : {"GoldCloudInfoWindow", "ForceToCampWindow"})
@@ -179,6 +182,7 @@ void BindItemScreens(GameContext& context) {
     context.Get<Doors>().item = [](const ItemData& item) {
         Service<IWindowManager>().Show<ItemWindow>({&item});
     };
+    windows.Register<MessageWindow>("Windows/Message", "UpdateCheckWindow");
     context.Get<ItemScreensLife>();
 }
 

@@ -32,6 +32,7 @@ void ExitLevelWindow::SetArgs(const Args&) {
     const int price = PriceOfLevel();
     Owner().NeedChild("Window/Buttons/Reset").SetActive(!Service<Location>().IsEvent());
     Owner().NeedChild("Window/Buttons/Reset/Price").SetActive(price != 0);
+    if (price == 0) Area::Of(Owner().NeedChild("Window/Buttons/Reset/Text")).SetMargins(16, 12, 16, 8);
     SetText("Window/Buttons/Reset/Price/Text", std::to_string(price));
     OnClick("Window/Buttons/Reset", [this] {
         Close();

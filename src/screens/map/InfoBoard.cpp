@@ -92,6 +92,8 @@ void InfoBoard::FitHeight() {
     for (Object* part : Owner().NeedChild("Content/Column").Children())
         if (part->IsSelfActive()) height += Area::Of(*part).Size().y + spacing;
     Area::Of(Owner()).SetSize(Axis::Y, height);
+    constexpr float room = 500; // between the counters and the buttons
+    Owner().SetScale(std::min(1.f, room / height));
 }
 void InfoBoard::ShowPrice(const std::string& button, int fish) {
     Owner().NeedChild(button + "/Price").SetActive(fish > 0);

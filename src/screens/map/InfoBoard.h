@@ -29,7 +29,7 @@ protected:
     void SetPicture(std::string_view path, const std::string& sprite) const;
     void OnClick(std::string_view path, std::function<void()> action);
     virtual void OnClosedByPlayer() {}
-    void FitHeight(); // to what its column shows
+    void FitHeight(); // to what its column shows; smaller as a whole where the map's buttons would be covered
     // A button with its price in fish; none for 0.
     void ShowPrice(const std::string& button, int fish);
 

@@ -1,10 +1,8 @@
 #include "data/rewards/RewardLoader.h"
 #include "data/settings/DailySettings.h"
 #include "data/texts/TranslateManager.h"
-#include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/Slider.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
 #include "quests/CalendarRewardManager.h"
@@ -13,6 +11,7 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/widgets/CommonProgressBar.h"
 
 namespace Purrfold {
 
@@ -64,11 +63,20 @@ void CalendarRewardTab::Draw() {
         .Need<Label>()
         .SetText(Service<ITranslateManager>().Get("daily_quests_calendar_window_description"));
 
-    auto& bar = Owner().NeedChild("Month").Need<ProgressBar>();
-    const auto part = [](int day) { return float(day) / float(month); };
-    bar.SetValue(part(isNew ? inMonth - 1 : inMonth));
-    if (isNew) Tween::Fill(bar, part(inMonth), 0.5f).Delay(0.3f);
+    ShowMonth(inMonth);
     isNew = false;
+}
+
+// Whole weeks, and paler the days of the one that runs.
+void CalendarRewardTab::ShowMonth(int days) {
+    constexpr int weeks = month / week;
+    auto& bar = Owner().NeedChild("Month").Need<AgileProgressBar>();
+    const auto show = [&](int day, float seconds, float delay) {
+        bar.UpdateValues(float(day / week), float(day) / float(week), seconds, delay);
+    };
+    bar.Init(weeks + 1, 0, 0, AgileProgressBar::DivLinesMode::END);
+    show(isNew ? days - 1 : days, 0, 0);
+    if (isNew) show(days, 0.5f, 0.3f);
 }
 
 void CalendarRewardTab::DrawDay(int day, Object& place, const char* cardTemplate, int received) {

@@ -11,10 +11,8 @@ constexpr float hidden = 82, shown = -82; // from the upper edge
 }
 
 void DailyQuestFinishPopupWindow::SetArgs(const Args& args) {
-    Object& line = Owner().NeedChild("Line");
-    Area::Of(line).SetAnchoredPosition({0, hidden});
-    line.Add<DailyQuestLine>().CountUp(*args.quest);
-    Life() += Service<Scheduler>().After(RealSeconds{5}, [this] { Close(); });
+    _quest = args.quest;
+    Area::Of(Owner().NeedChild("Line")).SetAnchoredPosition({0, hidden});
 }
 
 void DailyQuestFinishPopupWindow::SlideTo(float place, float seconds, Ease ease, ActivatableState then) {
@@ -25,6 +23,8 @@ void DailyQuestFinishPopupWindow::SlideTo(float place, float seconds, Ease ease,
 }
 
 void DailyQuestFinishPopupWindow::Activate(Immediately) {
+    Owner().NeedChild("Line").Add<DailyQuestLine>().CountUp(*_quest);
+    Life() += Service<Scheduler>().After(RealSeconds{5}, [this] { Close(); });
     SetState(ActivatableState::ToActive);
     SlideTo(shown, 0.5f, Ease::OutQuad, ActivatableState::Active);
 }

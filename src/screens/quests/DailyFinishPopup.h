@@ -1,4 +1,5 @@
-// Slides in from above when one of the day's quests is done, and leaves by itself.
+// Slides in from above when one of the day's quests is done, and leaves by itself. Those of several quests
+// come one after the other.
 #pragma once
 
 #include "framework/windows/Popup.h"
@@ -20,6 +21,8 @@ public:
 
 private:
     void SlideTo(float place, float seconds, Ease ease, ActivatableState then);
+
+    const QuestData* _quest = nullptr;
     Tween _slide;
 };
 

@@ -5,11 +5,11 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/Slider.h"
 #include "quests/AimCounting.h"
 #include "quests/WorldQuests.h"
 #include "screens/quests/ReceivedMark.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/widgets/CommonProgressBar.h"
 
 namespace Purrfold {
 
@@ -49,16 +49,13 @@ void DailyQuestLine::Advance(const QuestAimState& aim) {
 }
 
 void DailyQuestLine::ShowCount(int count, int target, float seconds) {
-    auto& bar = Owner().NeedChild("Progress").Need<ProgressBar>();
-    const float part = target > 0 ? float(count) / float(target) : 1;
-    if (seconds > 0)
-        Tween::Fill(bar, part, seconds);
-    else
-        bar.SetValue(part);
-    Owner()
-        .NeedChild("Progress/Text")
-        .Need<Label>()
-        .SetText(std::to_string(count) + "/" + std::to_string(target));
+    auto& bar = Owner().NeedChild("Progress").Need<AgileProgressBar>();
+    if (!bar.IsInitialized()) {
+        bar.Init(target, 0, 0);
+        bar.SetActiveDivLines(false);
+    }
+    bar.UpdateValues(float(count), 0, seconds);
+    Owner().NeedChild("Count").Need<Label>().SetText(std::to_string(count) + "/" + std::to_string(target));
 }
 
 void DailyQuestLine::CountUp(const QuestData& quest) {

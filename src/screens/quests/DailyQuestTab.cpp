@@ -13,6 +13,25 @@
 
 namespace Purrfold {
 
+namespace {
+
+// The fewer there are, the larger they stand.
+const char* GetQuestLine(std::size_t count) {
+    switch (count) {
+    case 3:
+        return "Quests/DailyLineLarge";
+    case 4:
+        return "Quests/DailyLineMedium";
+    case 5:
+        break;
+    default:
+        LogError("[DailyQuestTab] Quest count " + std::to_string(count) + " is not allowed!");
+    }
+    return "Quests/DailyLine";
+}
+
+} // namespace
+
 void DailyQuestTab::OnStarted() {
     Life() += Service<SignalBus>().Subscribe<DailyQuestsGenerated>([this](const auto&) { Draw(); });
     Life() += WorldQuests::Instance().completed.Connect([this](const auto&) { ShowTotal(); });
@@ -23,9 +42,10 @@ void DailyQuestTab::Draw() {
     const auto& manager = Service<DailyQuestManager>();
     Object& list = Owner().NeedChild("Lines");
     list.DestroyChildren();
-    for (const QuestData* quest : manager.GetCurrentQuests())
+    const auto& quests = manager.GetCurrentQuests();
+    for (const QuestData* quest : quests)
         Service<Templates>()
-            .Instantiate("Quests/DailyLine", &list)
+            .Instantiate(GetQuestLine(quests.size()), &list)
             .Add<DailyQuestLine>()
             .Show(*quest, manager.GetQuestState(*quest));
     ShowTotal();

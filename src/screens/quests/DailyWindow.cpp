@@ -12,7 +12,8 @@ constexpr const char* contents[] = {"Window/Body/Quests", "Window/Body/Calendar"
 
 void DailyQuestCalendarRewardWindow::SetArgs(const Args& args) {
     SetText("Window/Title/Text", Service<ITranslateManager>().Get("daily_quests_window_title"));
-    Owner().FindInChildren<CalendarRewardTab>()->isNew = args.isNew;
+    // Only the tab that opens first has news to show.
+    Owner().FindInChildren<CalendarRewardTab>()->isNew = args.isNew && args.tab == TabType::CalendarRewards;
     auto& tabs = Owner().NeedChild("Window/Tabs").Need<TabBar>();
     // A tab that is shown for the first time draws itself then.
     Life() += tabs.chosen.Connect([this](int chosen) {

@@ -35,6 +35,7 @@ public:
 
 private:
     void Draw();
+    void ShowMonth(int days);
     void DrawDay(int day, Object& place, const char* cardTemplate, int received);
 };
 

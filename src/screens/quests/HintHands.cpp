@@ -16,7 +16,8 @@
 #include "framework/windows/WindowManager.h"
 #include "quests/WorldQuests.h"
 #include "screens/quests/DailyFinishPopup.h"
-#include "screens/quests/QuestHelper.h"
+#include "state/settings/SettingsPreset.h"
+#include "ui/widgets/QuestHelper.h"
 #include "ui/windows/CommonWindow.h"
 
 #include <cmath>
@@ -32,11 +33,6 @@ float Smooth(float t) {
     return t * t * (3 - 2 * t);
 }
 
-bool IsInWindow(const Object& object) {
-    for (const Object* one = &object; one; one = one->Parent())
-        if (one->Find<Window>()) return true;
-    return false;
-}
 // Of either kind, or the picture between two places.
 bool IsWindowOpen() {
     const auto* lockers = GameContext::Current().Find<IScreenLockerManager>();
@@ -68,14 +64,10 @@ bool IsCovered(SignPlace place) {
 // What carries the name and can be touched: an open window hides the rest of the interface.
 HintHand::Where PointAt(std::string name) {
     return [name = std::move(name)]() -> std::optional<PointedPlace> {
-        const bool isWindowOpen = IsWindowOpen();
-        for (const Ref<QuestHelper>& helper : Service<QuestHelpers>().shown) {
-            if (!helper || helper->name != name || isWindowOpen != IsInWindow(helper->Owner())) continue;
-            Service<Interface>().ArrangeChanged();
-            const Vec2 middle = Area::Of(helper->Owner()).Outer().Center();
-            return PointedPlace{middle, middle};
-        }
-        return std::nullopt;
+        const QuestHelper* helper = Service<QuestHelpers>().Find(name, IsWindowOpen());
+        if (!helper) return std::nullopt;
+        const Vec2 middle = helper->Middle();
+        return PointedPlace{middle, middle, helper->intervalMultiplier};
     };
 }
 
@@ -88,11 +80,13 @@ void HintHand::OnCreated() {
     _group->SetAlpha(0);
     _finger = &Owner().NeedChild("Finger");
     _ring = &Owner().NeedChild("Ring");
+    _twice = &_finger->NeedChild("Twice");
 }
 
 void HintHand::Point(QuestMarkType gesture, Where where) {
     _gesture = gesture;
     _where = std::move(where);
+    _twice->SetActive(gesture == QuestMarkType::DOUBLETAP);
 }
 
 void HintHand::OnUpdate() {
@@ -106,8 +100,9 @@ void HintHand::OnUpdate() {
     const float scale = Owner().FindInParents<Canvas>()->ScaleFactor();
     const Vec2 way = (place->to - place->from) / scale;
     Area::Of(Owner()).SetAnchoredPosition(place->from / scale);
-    const Vec2 finger = _gesture == QuestMarkType::SWIPE ? Swipe(_time, way)
-                                                         : Tap(_time, _gesture == QuestMarkType::TAP ? 1 : 2);
+    const Vec2 finger = _gesture == QuestMarkType::SWIPE
+                            ? Swipe(_time, way)
+                            : Tap(_time, _gesture == QuestMarkType::TAP ? 1 : 2) * place->interval;
     Area::Of(*_finger).SetAnchoredPosition(finger);
     Area::Of(*_ring).SetAnchoredPosition(_gesture == QuestMarkType::SWIPE ? finger : Vec2{});
 }
@@ -176,19 +171,21 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
 }
 
 std::vector<HintHands::Wanted> HintHands::Collect() {
+    if (!SettingsPreset::GameSettings().tutorial) return {};
     std::vector<Wanted> wanted;
     const auto& helpers = Service<QuestHelpers>();
+    const bool isWindowOpen = IsWindowOpen();
     for (const Ref<QuestHelper>& helper : helpers.shown)
-        if (helper && helper->ShowsItself())
+        if (helper && helper->ShowsItself() && helpers.Find(helper->name, isWindowOpen))
             wanted.push_back({helper->name,
                               helper->doubleTap ? QuestMarkType::DOUBLETAP : QuestMarkType::TAP,
                               PointAt(helper->name),
                               {}});
     // One thing at a time: the first that can be done now.
     for (const auto& [mark, target] : WorldQuests::Instance().Hints()) {
-        if (helpers.Contains(target))
+        if (helpers.Find(target, isWindowOpen))
             wanted.push_back({mark->Name + "@" + target, mark->Type, PointAt(target), {}});
-        else if (auto spot = PointAtBoard(*mark))
+        else if (auto spot = isWindowOpen ? std::nullopt : PointAtBoard(*mark))
             wanted.push_back(std::move(*spot));
         else
             continue;

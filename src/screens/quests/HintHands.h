@@ -18,6 +18,7 @@ class AlphaGroup;
 // Where a hand points, in frame points: it taps there, or drags something from there.
 struct PointedPlace {
     Vec2 from, to;
+    float interval = 1; // how far the finger moves when it taps
 };
 
 class HintHand final : public Component {
@@ -40,6 +41,7 @@ private:
     AlphaGroup* _group = nullptr;
     Object* _finger = nullptr;
     Object* _ring = nullptr;
+    Object* _twice = nullptr; // says that it takes two taps
 };
 
 class HintHands final : public Component {

@@ -2,17 +2,20 @@
 
 #include "data/catalogue/QuestData.h"
 #include "data/texts/TranslateManager.h"
+#include "engine/templates/Templates.h"
 #include "engine/time/Clocks.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Groups.h"
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
+#include "level/LevelScreens.h"
 #include "quests/AimCounting.h"
 #include "quests/QuestEnding.h"
 #include "quests/WorldQuests.h"
-#include "screens/quests/QuestHelper.h"
+#include "screens/quests/ReceivedMark.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/widgets/QuestHelper.h"
 #include "ui/windows/InfoWindows.h"
 
 namespace Purrfold {
@@ -25,12 +28,17 @@ std::int64_t DeviceSeconds() {
     return Service<Clocks>().Wall().unixMilliseconds / 1000;
 }
 
+void TellThatTimeIsOver() {
+    Service<LevelScreens>().ShowAlert("quest_time_over");
+}
+
 } // namespace
 
 Task<std::optional<DlgQuestExitType>> ClaimOrSkip(QuestPointer quest) {
     using QuestEnding::Skip;
     if (quest->Status == QuestStatus::FINISHED) {
         if (co_await QuestEnding::Claim(quest)) co_return DlgQuestExitType::Complete;
+        TellThatTimeIsOver();
         co_return std::nullopt;
     }
     switch (co_await QuestEnding::SkipQuest(quest)) {
@@ -43,6 +51,8 @@ Task<std::optional<DlgQuestExitType>> ClaimOrSkip(QuestPointer quest) {
         if (const auto missing = FindMissing(quest->Proto->SkipCost)) ShowNoMoney(*missing);
         break;
     case Skip::TooLate:
+        TellThatTimeIsOver();
+        break;
     case Skip::NotForSale:
         break;
     }
@@ -107,7 +117,13 @@ void QuestDialog::Press() {
         const auto exit = co_await ClaimOrSkip(quest);
         if (!window) co_return;
         window->_isPaying = false;
-        if (exit) window->Leave(*exit);
+        if (!exit) co_return;
+        Object* goods =
+            *exit == DlgQuestExitType::Complete && !quest->Proto->IsMain ? window->Goods() : nullptr;
+        if (goods)
+            window->ShowReceived(*goods);
+        else
+            window->Leave(*exit);
     };
     Spawn(press(*this, _quest)).Release();
 }
@@ -115,6 +131,17 @@ void QuestDialog::Press() {
 void QuestDialog::Leave(DlgQuestExitType how) {
     Report(how);
     Close();
+}
+
+// The goods may have come long ago; the player sees that they are his.
+void QuestDialog::ShowReceived(Object& goods) {
+    Report(DlgQuestExitType::Complete);
+    _isPaying = true;
+    Object& check = Service<Templates>().Instantiate("Quests/Check", &Panel()->Owner());
+    const Rect place = Area::Of(goods).Outer();
+    check.SetWorldPosition({place.Center().x + place.height / 3, place.Center().y - place.height / 4});
+    StampCheck(check, goods, 0);
+    _leaving = Service<Scheduler>().After(RealSeconds{0.9}, [this] { Close(); });
 }
 
 void QuestDialog::CountTimeAnew() {

@@ -31,16 +31,18 @@ public:
 
 protected:
     QuestState& Quest() const { return *_quest; }
-    virtual void Draw() = 0; // whenever the quest has changed
+    virtual void Draw() = 0;     // whenever the quest has changed
+    virtual Object* Goods() = 0; // the picture of the reward, if there is one
     void ShowAim(std::string_view countPath, std::string_view targetPath);
-    // One button: to claim what is finished, else to skip for its price; none when it has none. The window is as
-    // high as this content and the button need.
+    // One button: to claim what is finished, else to skip for its price; none when it has none. The window is
+    // as high as this content and the button need.
     void ShowButton(float contentHeight);
     void Press();
     void CountTimeAnew();
 
 private:
     void Leave(DlgQuestExitType how);
+    void ShowReceived(Object& goods);
     void Report(DlgQuestExitType how);
 
     QuestPointer _quest;
@@ -49,6 +51,7 @@ private:
     std::int64_t _startShowTime = 0; // device seconds
     bool _isReported = false, _isPaying = false;
     Tween _flight;
+    Connection _leaving;
 };
 
 } // namespace Purrfold

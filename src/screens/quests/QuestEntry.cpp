@@ -8,8 +8,8 @@
 #include "framework/windows/WindowManager.h"
 #include "quests/AimCounting.h"
 #include "quests/WorldQuests.h"
-#include "screens/quests/QuestHelper.h"
 #include "screens/quests/QuestInfoWindow.h"
+#include "ui/widgets/QuestHelper.h"
 
 namespace Purrfold {
 

@@ -44,6 +44,10 @@ void QuestInfoWindow::DrawOnce() {
     ShowHowToMake();
 }
 
+Object* QuestInfoWindow::Goods() {
+    return Quest().Proto->RewardsAsStuff.empty() ? nullptr : &Owner().NeedChild("Window/Body/Reward/Goods");
+}
+
 void QuestInfoWindow::ShowReward() {
     const StuffList& reward = Quest().Proto->RewardsAsStuff;
     std::string text = Translate("main_quest_wnd_quest_reward");

@@ -11,6 +11,7 @@ public:
 
 protected:
     void Draw() override;
+    Object* Goods() override;
 
 private:
     void DrawOnce();

@@ -13,7 +13,6 @@
 #include "screens/quests/DailyFinishPopup.h"
 #include "screens/quests/DailyWindow.h"
 #include "screens/quests/HintHands.h"
-#include "screens/quests/QuestHelper.h"
 #include "screens/quests/QuestInfoWindow.h"
 #include "screens/quests/QuestListView.h"
 #include "screens/quests/QuestWindow.h"
@@ -38,7 +37,8 @@ struct DailyNews {
     DailyNews() {
         life += WorldQuests::Instance().finished.Connect([](const QuestPointer& quest) {
             if (quest->Proto->Source == QuestSource::DAILY)
-                Service<IWindowManager>().Show<DailyQuestFinishPopupWindow>({quest->Proto});
+                Service<IWindowManager>().Show<DailyQuestFinishPopupWindow>(
+                    {quest->Proto}, {.isUnique = true, .overlap = {}, .group = "DailyFinish"});
         });
         life += Service<CalendarRewardManager>().received.Connect([] {
             if (Service<IWindowManager>().GetWindow(DailyQuestCalendarRewardWindow::Id))
@@ -66,11 +66,6 @@ void FollowDaily(HudButton& button) {
 }
 
 void AddQuestComponents(ComponentRegistry& registry) {
-    registry.Add<QuestHelper>("QuestHelper", {{"name", &QuestHelper::name},
-                                              {"tap-counter", &QuestHelper::tapCounter},
-                                              {"auto-show", &QuestHelper::autoShow},
-                                              {"infinite", &QuestHelper::infinite},
-                                              {"double-tap", &QuestHelper::doubleTap}});
     registry.Add<QuestListView>("QuestListView");
     registry.Add<DailyQuestTab>("DailyQuestTab");
     registry.Add<CalendarRewardTab>("CalendarRewardTab");

@@ -37,6 +37,10 @@ void QuestWindow::DrawOnce() {
     row.Need<StuffRow>().SetStuff(std::move(reward));
 }
 
+Object* QuestWindow::Goods() {
+    return Quest().Proto->RewardsAsStuff.empty() ? nullptr : &Owner().NeedChild("Window/Body/Reward");
+}
+
 // Only the time in front of the player counts.
 void QuestWindow::OnFocus(bool hasFocus) {
     if (hasFocus) CountTimeAnew();

@@ -62,9 +62,9 @@ void ExpectStars(StateCounter& counter) {
 // Rewards that wait for the player in the camp.
 void TellAboutOrbs() {
     const std::string count = std::to_string(Player().OrbCount());
-    ShowMessage("OrbsInfoWindow", {.title = "x " + count,
-                                   .text = TextTemplate::Tpl(Translate("orbs_common_info_description_wnd"),
-                                                             {{"orbcount", count}}),
+    const char* text = Player().IsCampEnabled ? "orbs_common_info_description_wnd" : "orbs_camp_closed";
+    ShowMessage("OrbsInfoWindow", {.title = Translate("orbs_title"),
+                                   .text = TextTemplate::Tpl(Translate(text), {{"orbcount", count}}),
                                    .yes = Translate("got_it"),
                                    .no = {},
                                    .picture = &Service<Sprites>().Get("gift_shop")});
@@ -109,6 +109,14 @@ void ShowPlay(Object& hud) {
             .Add<StepsBar>();
 }
 
+// Narrow frames show both rows of counters beside each other, whatever they hold.
+void MakeRoomForCounters(Object& hud) {
+    constexpr float edge = 34, counter = 156, between = 34, purse = 380;
+    const auto count = float(hud.NeedChild("Play").Children().size());
+    const float needed = edge + count * (counter + between) + purse;
+    hud.Need<Canvas>().SetNeededWidth(std::max(Canvas::LeastWidth, needed));
+}
+
 // On narrow windows everything keeps a size that can be read and hit.
 class ReadableCorners final : public Component {
 public:
@@ -128,10 +136,10 @@ private:
 
 // The board can be moved out from below the counters and the lower panels.
 void KeepFree(const Object& hud) {
-    constexpr float upper = 74, lower = 108;
+    constexpr float upper = 74, lower = 108, side = 96; // errands at the left, offers at the right
     const float scale = hud.Need<Canvas>().ScaleFactor();
     if (auto* camera = hud.OwnScene().FindComponent<WorldZoomDrag>())
-        camera->SetCoveredEdges(0, lower * scale, 0, upper * scale);
+        camera->SetCoveredEdges(side * scale, lower * scale, side * scale, upper * scale);
 }
 
 } // namespace
@@ -142,6 +150,7 @@ void OpenHud() {
     hud.Add<ReadableCorners>();
     ShowPurse(hud);
     ShowPlay(hud);
+    MakeRoomForCounters(hud);
     ShowHudButtons(hud);
 }
 

@@ -36,6 +36,8 @@ void StuffCard::Init(InitialData data, const PrintStuffOptions& options) {
     picture.Need<StuffInfo>().Init(_data.Stuff, options);
 
     Object& button = Owner().NeedChild("Foot/Button");
+    _hint = button.Add<QuestHelper>();
+    _hint->name = "free_gift";
     Life() += button.Need<Button>().clicked.Connect([this] { OnClick(); });
     button.SetActive(_data.Selectable || (_data.IsTimedChest && !_data.IsTimedChestCollected));
     if (_data.Selectable) {
@@ -77,6 +79,7 @@ void StuffCard::ShowPrice() {
     button.SetText(text);
     if (!_cost.empty()) button.SetMoneyName(_cost.front().Name);
     if (AreGemsLocked(_cost)) Lock();
+    PointOut();
 }
 
 void StuffCard::Lock() {
@@ -93,8 +96,15 @@ std::string StuffCard::GetName() const {
 void StuffCard::Select(bool selected) {
     const bool isNew = std::exchange(_state->Selected, selected) != selected;
     if (!_data.IsTimedChest) Owner().NeedChild("Check").SetActive(selected);
+    PointOut();
     if (!isNew) return;
     if (auto* chooser = FindInParents<CardChooser>()) chooser->AddRewardCount(selected ? 1 : -1);
+}
+
+// A hand may point at gifts that the player has not picked.
+void StuffCard::PointOut() {
+    const bool isFree = _data.Selectable && !_data.IsTimedChest && _state->CanBeDeselect;
+    _hint->SetEnabled(isFree && !_state->Selected);
 }
 
 void StuffCard::OnClick() {
@@ -145,6 +155,8 @@ StuffCard& PrintTimedChestCard(const std::shared_ptr<const StuffItem>& chest, bo
     card.Init(
         {.Stuff = chest, .Display = *display, .IsTimedChest = true, .IsTimedChestCollected = isCollected},
         options);
+    const std::string text = Translate(isCollected ? "chest_in_slot" : "chest_without_slot");
+    card.Owner().NeedChild("Description").Need<Label>().SetText(text);
     return card;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/time/Task.h"
 #include "ui/stuff/PrintStuffOptions.h"
 #include "ui/stuff/StuffDisplay.h"
+#include "ui/widgets/QuestHelper.h"
 
 namespace Purrfold {
 
@@ -39,13 +40,15 @@ public:
 private:
     void FindPrice(const PrintStuffOptions& options);
     void ShowPrice();
+    void PointOut();
     void Lock(); // it costs gems, and those can't be spent
     void Buy(RewardSource source);
     void Received(bool isDelivered);
 
     InitialData _data;
     std::shared_ptr<StuffState> _state;
-    MoneyList _cost; // drawn; empty: it is free
+    MoneyList _cost;        // drawn; empty: it is free
+    Ref<QuestHelper> _hint; // on the button
     bool _isBuying = false;
 };
 

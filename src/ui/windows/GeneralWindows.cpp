@@ -10,6 +10,7 @@
 #include "ui/windows/InfoWindows.h"
 #include "ui/windows/ItemCollectionRewardWindow.h"
 #include "ui/windows/MessageWindow.h"
+#include "ui/windows/ReceivedWindow.h"
 #include "ui/windows/StartFailedWindow.h"
 #include "ui/windows/WonderCreatedEffect.h"
 
@@ -29,6 +30,8 @@ void RegisterGeneralWindows(WindowManager& windows) {
     windows.Register<EmptyPlaceholderWindow>("Windows/Placeholder");
     windows.Register<WonderCreatedEffect>("Windows/Wonder");
     windows.Register<StartFailedWindow>("Windows/StartFailed");
+    for (const char* id : {ReceivedWindow::Id, "PromoRewardWindow"})
+        windows.Register<ReceivedWindow>("Windows/Received", id);
 }
 
 } // namespace Purrfold

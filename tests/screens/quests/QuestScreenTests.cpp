@@ -1,3 +1,5 @@
+#include "data/catalogue/QuestAims.h"
+#include "engine/ui/Image.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
 #include "online/OnlineService.h"
@@ -11,7 +13,9 @@
 #include "screens/quests/QuestInfoWindow.h"
 #include "screens/quests/QuestScreens.h"
 #include "screens/quests/QuestWindow.h"
+#include "state/settings/SettingsPreset.h"
 #include "ui/UiPlay.h"
+#include "ui/widgets/QuestHelper.h"
 
 namespace Purrfold {
 
@@ -99,6 +103,43 @@ TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
     EXPECT_FALSE(play.Open(QuestInfoWindow::Id));
 }
 
+TEST(QuestScreens, OpeningAQuestIsCounted) {
+    QuestPlay play("level_2");
+    struct Errands final : IQuestStateContainer {
+    } errands;
+    QuestData curious;
+    curious.Name = "curious";
+    curious.IsAutoGive = true;
+    auto aim = std::make_shared<QuestAimQuestInfo>();
+    aim->Code = "quest_info";
+    aim->Quest = "level_2_main";
+    curious.Aims = {aim};
+    WorldQuests::Instance().Register(errands, {&curious});
+    play.Tap("List/Entry");
+    EXPECT_EQ(errands.Quests.front()->Status, QuestStatus::FINISHED);
+    WorldQuests::Instance().Remove(errands);
+}
+
+TEST(QuestScreens, APointedButtonCountsItsTaps) {
+    QuestPlay play("Camp");
+    Object& button = play.OpenCanvas().AddChild("shelf");
+    button.Add<Image>().SetSprite("white");
+    auto& helper = button.Add<QuestHelper>();
+    helper.tapCounter = "user.shelf";
+    helper.autoShow = true;
+    EXPECT_TRUE(helper.ShowsItself());
+    const auto tapTwice = [&] {
+        play.Tap(button);
+        play.Tap(button);
+        play.Play(1);
+        return Player().Counters.GetCounterValue("shelf");
+    };
+    EXPECT_EQ(tapTwice(), 3); // the quick second one counts twice
+    EXPECT_FALSE(helper.ShowsItself());
+    helper.doubleTap = true;
+    EXPECT_EQ(tapTwice(), 4);
+}
+
 TEST(QuestScreens, SkippingTakesGemsOnceAndTellsWhatIsMissing) {
     QuestPlay play("Camp");
     const QuestPointer quest = play.Find("camp_1");
@@ -127,11 +168,18 @@ TEST(QuestScreens, EveryDayBringsErrandsAndAPresent) {
     play.SavePicture("daily_quests");
     EXPECT_EQ(play.Need("Window/Body/Quests/Lines").Children().size(), 5u);
     play.ReachAll(Player().DailyQuests.Quests.front());
+    play.ReachAll(Player().DailyQuests.Quests.front());
     play.Play(2.5);
-    EXPECT_TRUE(play.Open(DailyQuestFinishPopupWindow::Id));
+    const auto countStrips = [] {
+        return Service<IWindowManager>().GetWindows(DailyQuestFinishPopupWindow::Id).size();
+    };
+    EXPECT_EQ(countStrips(), 2u);
+    EXPECT_TRUE(play.Open(DailyQuestFinishPopupWindow::Id)->IsShown());
     play.SavePicture("daily_finished");
     play.Play(5);
-    EXPECT_FALSE(play.Open(DailyQuestFinishPopupWindow::Id));
+    EXPECT_EQ(countStrips(), 1u); // the second waited for the first
+    play.Play(5);
+    EXPECT_EQ(countStrips(), 0u);
 }
 
 TEST(QuestScreens, AtMidnightErrandsAndPresentAreNew) {
@@ -151,6 +199,15 @@ TEST(QuestScreens, AtMidnightErrandsAndPresentAreNew) {
     EXPECT_NE(Service<DailyQuestManager>().GetCurrentQuests(), firstDay);
     play.Play(60);
     EXPECT_EQ(player.DailyQuests.LastQuestDayNumber, 2); // and once
+}
+
+TEST(QuestScreens, TheHandLeavesWhenThePlayerWantsNone) {
+    QuestPlay play("level_1");
+    EXPECT_TRUE(play.WatchHand());
+    SettingsPreset::GameSettings().tutorial = false;
+    EXPECT_FALSE(play.WatchHand());
+    SettingsPreset::GameSettings().tutorial = true;
+    EXPECT_TRUE(play.WatchHand());
 }
 
 // With fingers, doing nothing but what the hand shows.

@@ -17,9 +17,13 @@ public:
     std::string name; // empty: its object's own
     std::string tapCounter;
     bool autoShow = false, infinite = false, doubleTap = false;
+    float intervalMultiplier = 1; // how far the finger moves
 
     // Whether the hand points here without being asked.
     bool ShowsItself() const;
+    // An open window hides the rest of the interface.
+    bool IsInWindow() const;
+    Vec2 Middle() const; // in the frame
 
     void OnStarted() override;
     void OnEnabled() override;
@@ -30,10 +34,25 @@ private:
     double _lastClick = -1; // game seconds
 };
 
+// While it can be seen, no hand points at what has one of its names.
+//
+//     <QHHider names="next_island camp"/>
+class QHHider final : public Component {
+public:
+    std::string names;
+    bool Hides(std::string_view name) const;
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
 // Those that can be seen now, in the order in which they came.
 struct QuestHelpers {
     std::vector<Ref<QuestHelper>> shown;
-    bool Contains(std::string_view name) const;
+    std::vector<Ref<QHHider>> hiders;
+
+    // The first of this name that can be touched; of those in windows the last: newer ones lie on top.
+    QuestHelper* Find(std::string_view name, bool isWindowOpen) const;
 };
 
 } // namespace Purrfold
