@@ -6,6 +6,7 @@
 #include "data/catalogue/OfferLoaders.h"
 #include "data/formats/CatalogueLookups.h"
 #include "engine/ui/Button.h"
+#include "ui/Doors.h"
 #include "ui/money/MoneyInfoWindow.h"
 #include "ui/money/Paying.h"
 #include "ui/purchases/PurchaseButton.h"
@@ -108,6 +109,7 @@ void ExpectInFrame(const Object& window) {
 
 TEST(WindowGallery, EveryPopupFitsInEveryLanguageAndShape) {
     UiPlay play;
+    Service<Doors>().bugReport = [](const std::string&) {}; // its buttons show
     RegisterBoosterWindow(dynamic_cast<WindowManager&>(Service<IWindowManager>()));
     for (const char* language : {"German", "Russian", "Korean", "English"}) {
         play.Speak(language);
