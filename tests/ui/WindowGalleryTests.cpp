@@ -48,6 +48,11 @@ void OpenReceived() {
     Service<IWindowManager>().Show<ReceivedWindow>(std::move(args));
 }
 
+// The last counter beside the power.
+Object& Orbs() {
+    return *Service<Stage>().Current().FindByName("Hud")->NeedChild("Play").Children().back();
+}
+
 struct GalleryPicture {
     const char* id;
     std::function<void()> open;
@@ -75,6 +80,7 @@ const std::vector<GalleryPicture> popups{
     {"StarsInfoWindow", [] { ShowMoneyInfo(MoneyName::STARS); }},
     {"StonesInfoWindow", [] { ShowMoneyInfo(MoneyName::STONES); }},
     {"EventCurrencyCommonInfoWindow", [] { ShowEventCurrencyInfo("snow_2026"); }},
+    {"OrbsInfoWindow", [] { Orbs().Need<Button>().clicked(); }},
     {"BoosterWindow", [] { ShowBooster(std::make_shared<StuffBooster>("boost_power")); }},
     {"PurchaseCanceledWindow", [] { ShowPurchaseResult(PurchaseStatus::Canceled); }},
     {"ItemCollectionRewardWindow", OpenPresent},
@@ -109,6 +115,9 @@ void ExpectInFrame(const Object& window) {
 
 TEST(WindowGallery, EveryPopupFitsInEveryLanguageAndShape) {
     UiPlay play;
+    Player().SetOrbCount(12);
+    play.Need("Hud").Destroy();
+    OpenHud();
     Service<Doors>().bugReport = [](const std::string&) {}; // its buttons show
     RegisterBoosterWindow(dynamic_cast<WindowManager&>(Service<IWindowManager>()));
     for (const char* language : {"German", "Russian", "Korean", "English"}) {
