@@ -111,7 +111,7 @@ void ShowPlay(Object& hud) {
 
 // Narrow frames show both rows of counters beside each other, whatever they hold.
 void MakeRoomForCounters(Object& hud) {
-    constexpr float edge = 34, counter = 156, between = 34, purse = 380;
+    constexpr float edge = 34, counter = 156, between = 34, purse = 410;
     const auto count = float(hud.NeedChild("Play").Children().size());
     const float needed = edge + count * (counter + between) + purse;
     hud.Need<Canvas>().SetNeededWidth(std::max(Canvas::LeastWidth, needed));
