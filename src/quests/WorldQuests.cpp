@@ -8,6 +8,7 @@
 #include "quests/AimCounting.h"
 #include "quests/DailyQuestManager.h"
 #include "quests/PlayedSeason.h"
+#include "quests/QuestEnding.h"
 #include "state/events/EventStateList.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
@@ -87,6 +88,11 @@ void WorldQuests::OpenBoard(World& world) {
 
 void WorldQuests::FollowBoard(World& world) {
     _board.Clear();
+    // What was reached while the time was over ends as soon as there is time again.
+    Subscribe(world.levelState, *this, LevelJState::TimeoutProperty, [this](ISubscription&) {
+        for (const QuestPointer& quest : Quests())
+            if (quest->Status == QuestStatus::FINISHED) QuestEnding::Resume(quest);
+    });
     BoardIndexes& indexes = world.board.Indexes;
     const auto report = [this](const char* code) { return [this, code](CellCoords) { ProgressAim(code); }; };
     _board += indexes.ItemsByName.Update.Connect(report("have"));

@@ -4,6 +4,7 @@
 //     life += WorldQuests::Instance().completed.Connect([](const QuestPointer& quest) { ... });
 #pragma once
 
+#include "framework/observe/Subscriptions.h"
 #include "quests/QuestsSM.h"
 #include "state/outside/QuestReports.h"
 
@@ -15,7 +16,7 @@ namespace Purrfold {
 class GameContext;
 class World;
 
-class WorldQuests final : public QuestReports {
+class WorldQuests final : public QuestReports, public StateSubscriber {
 public:
     WorldQuests();
     static WorldQuests& Instance() { return Service<WorldQuests>(); }
