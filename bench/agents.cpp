@@ -57,6 +57,7 @@ struct InhabitedCamp {
         location.LevelState = &save->State();
         ConstantsLoader::Instance().Constants.MaxActiveCats = 60;
         world = std::make_unique<World>();
+        world->StartLevel();
         agents = std::make_unique<WorldAgents>(*world);
         const auto& cats = CatLoader::Instance().GetAll();
         for (std::size_t i = 0; i < 60; ++i)
@@ -75,6 +76,16 @@ struct InhabitedCamp {
         world.reset();
         Service<Location>().LevelState = nullptr;
         std::filesystem::remove_all(folder);
+    }
+
+    // Nobody gets tired, and what they bring home is merged away.
+    void KeepBusy() const {
+        for (const auto& cat : agents->cats.All())
+            cat->state->SetStamina(cat->data.MaxStamina);
+        for (const BoardItem* item : world->board.Items())
+            if (item->CanInteract() && !world->collecting.CanCollect(*item) && item->Name() != "yarn_1")
+                world->board.Remove(item->Id, ItemRemoveSource::MERGE);
+        Player().Money->SetMoneyValue(MoneyName::CARROTS, 60);
     }
 
 private:
@@ -99,12 +110,21 @@ private:
 void FrameOfEverybody(benchmark::State& state) {
     InhabitedCamp camp;
     double longest = 0; // microseconds: when many decide at once
+    int working = 0, frames = 0;
     for (auto _ : state) {
+        if (++frames % 600 == 0) {
+            state.PauseTiming();
+            camp.KeepBusy();
+            for (const auto& cat : camp.agents->cats.All())
+                working += cat->state->HasItem() || cat->progress >= 0;
+            state.ResumeTiming();
+        }
         const std::clock_t start = std::clock();
         camp.agents->Update(1.f / 60);
         longest = std::max(longest, double(std::clock() - start) * 1e6 / CLOCKS_PER_SEC);
     }
     state.counters["longest"] = longest;
+    state.counters["working"] = frames < 600 ? 0 : double(working) / (frames / 600); // cats at a time
 }
 BENCHMARK(FrameOfEverybody)->Unit(benchmark::kMicrosecond);
 

@@ -8,8 +8,11 @@
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "engine/draw/FramePainter.h"
+#include "state/save/Saves.h"
 
 #include <benchmark/benchmark.h>
+
+#include <chrono>
 
 using namespace Purrfold;
 
@@ -31,12 +34,16 @@ struct GrownCamp : BoardScenePlay {
         for (const CellCoords cell : board.Cells())
             if (board.At(cell).IsDead()) world.deadLand.HealFull(cell, RewardSource::COMPLETE_HEAL);
         Play(6);
-        const ItemData& yarn = *ItemLoader::Instance().Get("yarn_1");
+        std::vector<const ItemData*> kinds; // of one cell each
+        for (const ItemData* item : ItemLoader::Instance().GetAll())
+            if (item->Width == 1 && item->Height == 1) kinds.push_back(item);
+        std::size_t next = 0;
         for (const CellCoords cell : board.Cells()) {
             if (!board.IsEmpty(cell)) continue;
+            const ItemData& item = *kinds[next++ % kinds.size()];
             const Board::Act act(board);
             board.Tell(
-                ItemAppeared{board.Place(Board::NewItem(yarn), cell), yarn.Name, cell, ItemEntry::Placed});
+                ItemAppeared{board.Place(Board::NewItem(item), cell), item.Name, cell, ItemEntry::Placed});
         }
         for (int i = 0; i < 60; ++i)
             Service<CatsOnBoard>().AddCatAtCell(*CatLoader::Instance().Get("tabby_3"),
@@ -54,6 +61,26 @@ void FrameOfAFullCamp(benchmark::State& state) {
         camp.Frame();
 }
 BENCHMARK(FrameOfAFullCamp)->Unit(benchmark::kMicrosecond);
+
+// The frame in which the whole camp is turned into texts; another thread writes them. Budget: 4 ms.
+void FrameThatSavesAFullCamp(benchmark::State& state) {
+    GrownCamp camp;
+    auto& saves = Service<Saves>();
+    saves.UseWorker();
+    double longest = 0;
+    for (auto _ : state) {
+        const auto saving = saves.WriteAsync();
+        const auto begin = std::chrono::steady_clock::now();
+        camp.Frame();
+        const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - begin;
+        state.SetIterationTime(passed.count());
+        longest = std::max(longest, passed.count() * 1000);
+        while (!saving.IsFinished())
+            camp.Frame();
+    }
+    state.counters["longest_ms"] = longest;
+}
+BENCHMARK(FrameThatSavesAFullCamp)->UseManualTime()->Iterations(300)->Unit(benchmark::kMillisecond);
 
 void FrameWhileDragging(benchmark::State& state) {
     GrownCamp camp;

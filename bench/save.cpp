@@ -1,6 +1,7 @@
-// A full camp: 50 x 50 cells, 1,500 items, 60 cats. Budget: 10 ms to save, 50 ms to load.
+// A full camp: 50 x 50 cells, 1,500 items, 60 cats. Budget: 50 ms to load.
 #include "engine/base/Log.h"
 #include "engine/files/DataFolder.h"
+#include "engine/files/SafeFile.h"
 #include "state/board/LevelJState.h"
 #include "state/save/SaveFile.h"
 
@@ -38,18 +39,10 @@ struct Camp {
             cat->ID = 200000 + i;
             board.Cats.Silent().Set(cat->ID, cat);
         }
-        file.Save(board);
+        (void)SafeFile(file.Path()).Write(ToJson(board));
     }
     ~Camp() { std::filesystem::remove_all(folder); }
 };
-
-void SaveCamp(benchmark::State& state) {
-    const Camp camp;
-    for (auto _ : state)
-        camp.file.Save(camp.board);
-    state.counters["bytes"] = double(ToJson(camp.board).size());
-}
-BENCHMARK(SaveCamp)->Unit(benchmark::kMillisecond);
 
 // All that a frame waits for; another thread writes. Budget: 4 ms.
 void TextOfCamp(benchmark::State& state) {

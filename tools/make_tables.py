@@ -19,6 +19,18 @@ def build(root):
     for builder in BUILDERS:
         if subprocess.run([sys.executable, '-B', root / 'tools' / builder / 'build.py']).returncode:
             sys.exit(f'tools/{builder}/build.py has failed')
+    note_lengths(root / 'content/Data')
+
+
+def note_lengths(data):
+    """So many lines each table has at least. Powers of two change seldom, and still tell half a table from a whole."""
+    lengths = data / 'fewest_lines.csv'
+    with lengths.open('w') as out:
+        out.write('table,lines\n')
+        for table in sorted(data.rglob('*.csv')):
+            lines = table.read_bytes().count(b'\n')
+            if table != lengths and lines:
+                out.write(f'{table.relative_to(data)},{1 << lines.bit_length() - 1}\n')
 
 
 def tables(root):

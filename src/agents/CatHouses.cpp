@@ -50,7 +50,7 @@ void CatHouses::Register(const BoardItem& item) {
     const auto& state = item.State->GetCatHouse();
     state->CatIDs.Clear(); // from an earlier visit in this run
     state->IdleCatIDs.Clear();
-    _houses.push_back({item.Id, state, settings});
+    _houses.push_back({item.Id, state, settings, {}});
 }
 
 // Everybody out. In a bubble the house keeps its record.
@@ -82,11 +82,21 @@ const CatHouse* CatHouses::FindAt(CellCoords cell) const {
     return item ? FindByItem(item->Id) : nullptr;
 }
 
+bool CatHouses::HasRoom(const CatHouse& house) const {
+    const BoardItem* item = _agents.world.board.Find(house.item);
+    return house.GetFreeSpots() > 0 && item && _agents.world.board.IsAwake(*item);
+}
+int CatHouses::GetFreeSpots() const {
+    int spots = 0;
+    for (const CatHouse& house : _houses)
+        if (HasRoom(house)) spots += house.GetFreeSpots();
+    return spots;
+}
+
 const CatHouse* CatHouses::GetCatHouse() const {
     const CatHouse* best = nullptr;
     for (const CatHouse& house : _houses) {
-        const BoardItem* item = _agents.world.board.Find(house.item);
-        if (house.GetFreeSpots() <= 0 || !item || !_agents.world.board.IsAwake(*item)) continue;
+        if (!HasRoom(house)) continue;
         if (!best || house.GetCount() < best->GetCount()) best = &house;
     }
     return best;
@@ -121,6 +131,19 @@ std::int64_t CatHouses::SecondsToWakeUp(const CatHouse& house) const {
     return std::clamp<std::int64_t>(house.state->StartSleepTime + full - NowSeconds(), 0, full);
 }
 
+std::int64_t CatHouses::WakeupTimeOfAll() const {
+    std::int64_t last = 0;
+    for (const CatHouse& house : _houses) {
+        double sleep = 0; // one after another
+        for (const auto& cat : CatsOf(house.state->CatIDs))
+            sleep += GetFullSleep(*cat, house);
+        const std::int64_t start =
+            house.state->StartSleepTime > 0 ? house.state->StartSleepTime : NowSeconds();
+        if (sleep > 0) last = std::max<std::int64_t>(last, start + std::llround(sleep));
+    }
+    return last;
+}
+
 void CatHouses::Update() {
     // By index: a cat that wakes may change the list.
     for (std::size_t i = 0; i < _houses.size(); ++i)
@@ -142,6 +165,30 @@ void CatHouses::WakeSleepers(const CatHouse& house) {
         start = end;
     }
     start = 0;
+}
+
+// ---- Coming and going
+
+std::set<std::int64_t>& CatHouses::ReservesOf(const CatHouse& house) {
+    return std::ranges::find(_houses, house.item, &CatHouse::item)->reserves;
+}
+bool CatHouses::Reserve(const CatHouse& house, const CatState& cat) {
+    if (house.reserves.contains(cat.ID)) return true;
+    if (house.GetFreeSpots() <= 0) return false;
+    ReservesOf(house).insert(cat.ID);
+    return true;
+}
+void CatHouses::CancelReserve(const CatHouse& house, const CatState& cat) {
+    ReservesOf(house).erase(cat.ID);
+}
+void CatHouses::CancelReserves(const CatState& cat) {
+    for (CatHouse& house : _houses)
+        house.reserves.erase(cat.ID);
+}
+bool CatHouses::CanPutCat(const CatHouse& house, const CatState& cat) const {
+    const BoardItem* item = _agents.world.board.Find(house.item);
+    const int needed = house.reserves.contains(cat.ID) ? 0 : 1;
+    return item && _agents.world.board.IsAwake(*item) && house.GetFreeSpots() >= needed;
 }
 
 bool CatHouses::AddCat(const CatHouse& house, CatState& cat) {

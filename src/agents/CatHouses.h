@@ -8,6 +8,7 @@
 #include "engine/base/Signal.h"
 #include "state/entities/CatState.h"
 
+#include <set>
 #include <vector>
 
 namespace Purrfold {
@@ -19,9 +20,10 @@ struct CatHouse {
     ItemId item;
     std::shared_ptr<CatHouseState> state;
     const CatHouseSettings* settings;
+    std::set<std::int64_t> reserves; // cats for whom a bed is kept; until the board is left
 
     std::int64_t StateID() const { return state->ID; }
-    int GetCount() const { return int(state->CatIDs.Count() + state->IdleCatIDs.Count()); }
+    int GetCount() const { return int(reserves.size() + state->CatIDs.Count() + state->IdleCatIDs.Count()); }
     int GetFreeSpots() const;
     bool HasIdleCat() const { return !state->IdleCatIDs.IsEmpty(); }
 };
@@ -40,7 +42,16 @@ public:
     const CatHouse* FindAt(CellCoords cell) const;
     const CatHouse* GetCatHouse() const; // the emptiest one that has room
     const CatHouse* GetCatHouseWithIdleCat() const;
+    int GetFreeSpots() const;                                  // in all of them
     std::int64_t SecondsToWakeUp(const CatHouse& house) const; // of the one who sleeps now; 0: nobody
+
+    std::int64_t WakeupTimeOfAll() const; // server seconds, when the last sleeper wakes by himself; 0: nobody
+
+    // Keeps a bed for a cat. Whoever reserved it cancels that when the cat goes to bed or elsewhere.
+    bool Reserve(const CatHouse& house, const CatState& cat); // false when it is full
+    void CancelReserve(const CatHouse& house, const CatState& cat);
+    void CancelReserves(const CatState& cat); // in all houses
+    bool CanPutCat(const CatHouse& house, const CatState& cat) const;
 
     // False when it is full: then nothing has changed.
     bool AddCat(const CatHouse& house, CatState& cat); // to sleep
@@ -50,8 +61,10 @@ public:
     void RemoveBestSleepingCat(const CatHouse& house);
 
 private:
+    std::set<std::int64_t>& ReservesOf(const CatHouse& house);
     void Register(const BoardItem& item);
     void Unregister(const BoardItem& item, ItemRemoveSource source);
+    bool HasRoom(const CatHouse& house) const; // and is open
     void WakeSleepers(const CatHouse& house);
     double GetFullSleep(const CatState& cat, const CatHouse& house) const;
     std::shared_ptr<CatState> FindSleeper(const CatHouse& house) const;

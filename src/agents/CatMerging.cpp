@@ -53,10 +53,7 @@ private:
 RewardList DrawRewards(const MergeResultPointer& table) {
     RewardList rewards;
     for (const std::string& name : table ? table->Get() : std::vector<std::string>())
-        if (const RewardData* reward = RewardLoader::Instance().Get(name))
-            rewards.push_back(reward);
-        else
-            LogWarning("Missing rewardData: " + name);
+        if (const RewardData* reward = RewardNamed(name)) rewards.push_back(reward);
     return rewards;
 }
 

@@ -10,14 +10,12 @@
 namespace Purrfold {
 
 Enemy::Enemy(WorldAgents& agents, std::shared_ptr<EnemyState> saved)
-    : Unit(saved->Position)
+    : CatlikeFiniteMachine(agents, saved->Position)
     , state(std::move(saved))
-    , data(*state->GetProto())
-    , _agents(agents) {
-    _machine.SetupFiniteMachine(
-        [this] { return IsDead(); },
-        {{CatAction::SEARCH_TARGET, [this] { return !HaveAttackTarget() && SearchTarget(); }},
-         {CatAction::ATTACK_TARGET, [this] { return AttackTarget(); }}});
+    , data(*state->GetProto()) {
+    SetupFiniteMachine([this] { return IsDead(); },
+                       {{CatAction::SEARCH_TARGET, [this] { return !HaveAttackTarget() && SearchTarget(); }},
+                        {CatAction::ATTACK_TARGET, [this] { return AttackTarget(); }}});
 }
 
 void Enemy::Live(float seconds) {
@@ -41,16 +39,7 @@ void Enemy::Live(float seconds) {
         _untilFirstStep -= seconds;
         return;
     }
-    if (_way) Walk(seconds);
-    if (_attackElapsed >= 0) {
-        _attackElapsed += seconds;
-        progress = _targetField && _attackSeconds > 0 ? std::min(1.f, _attackElapsed / _attackSeconds) : -1;
-        if (_attackElapsed >= _attackSeconds) {
-            _attackElapsed = progress = -1;
-            _targetItem != ItemId::None ? HitItem() : KillField();
-        }
-    }
-    _machine.Update(seconds);
+    Act(seconds);
 }
 
 bool Enemy::TakeDamage(int damage, float delay) {
@@ -59,7 +48,7 @@ bool Enemy::TakeDamage(int damage, float delay) {
     _blows.push_back({delay, std::max(0, state->HealthPower)});
     if (!IsDead()) return true;
     SetTargetEmpty();
-    _attackElapsed = progress = -1;
+    StopWork();
     return false;
 }
 
@@ -81,10 +70,12 @@ bool Enemy::SearchTarget() {
     const bool wantsItem = data.BreakObjectChance > float(_agents.random.Range(0, 100));
     if (wantsItem && item && item->Data->EnemyBreakable) {
         _targetItem = item->Id;
-        return MoveToField(item->Cell);
+        _desire = item->Name();
+        return MoveToAttack(item->Cell);
     }
     _targetField = *cell;
-    return MoveToField(*cell);
+    _desire.clear();
+    return MoveToAttack(*cell);
 }
 
 bool Enemy::WalkAtRandom() {
@@ -96,27 +87,17 @@ bool Enemy::WalkAtRandom() {
     return cell && MoveToField(*cell);
 }
 
-bool Enemy::MoveToField(CellCoords cell) {
-    constexpr float RANGE_TO_OBJECT = 3 / UNITS_PER_CELL;
-    if (Distance(Place(), MiddleOf(cell)) <= RANGE_TO_OBJECT) return false;
-    const BoardItem* item = _agents.world.board.ItemAt(cell);
-    _way = {cell, item ? item->Id : ItemId::None};
-    Face(MiddleOf(cell));
-    return true;
+bool Enemy::MoveToAttack(CellCoords cell) {
+    return MoveToField(cell,
+                       [this](CellCoords goal) { return IsKillable(goal) && !HasTargetItemMoved(goal); });
+}
+float Enemy::GetSpeed() const {
+    return (HaveAttackTarget() ? data.MoveSpeedFast : data.MoveSpeedNormal) * 10;
 }
 
-// Until it is there, or the place has changed: then it thinks again.
-void Enemy::Walk(float seconds) {
-    const Board& board = _agents.world.board;
-    const BoardItem* item = board.ItemAt(_way->cell);
-    const bool hasChanged =
-        HaveAttackTarget() ? !IsKillable(_way->cell)
-                           : (item ? item->Id : ItemId::None) != _way->item || !board.IsUsable(_way->cell);
-    const float speed =
-        (HaveAttackTarget() ? data.MoveSpeedFast : data.MoveSpeedNormal) * 10 / UNITS_PER_CELL;
-    if (!hasChanged && !StepTowards(MiddleOf(_way->cell), speed * seconds)) return;
-    _way.reset();
-    _machine.CompleteAction();
+bool Enemy::HasTargetItemMoved(CellCoords from) const {
+    const BoardItem* item = _agents.world.board.Find(_targetItem);
+    return item && item->Cell != from;
 }
 
 // ---- What it does there
@@ -130,13 +111,15 @@ bool Enemy::AttackTarget() {
 bool Enemy::StartItemAttack() {
     Board& board = _agents.world.board;
     const BoardItem* item = board.Find(_targetItem);
-    if (!item->CanInteract() || !board.IsAwake(*item)) {
-        _targetItem = ItemId::None; // something else has it
+    if (!item->CanInteract() || !board.IsAwake(*item) || HasTargetItemMoved(Cell())) {
+        _targetItem = ItemId::None; // somebody has saved it
         return false;
     }
-    board.SetUser(_targetItem, ItemUser::Agent); // nobody takes it away now
-    _attackSeconds = float(data.AttackSpeed);
-    _attackElapsed = 0;
+    board.SetUser(_targetItem, ItemUser::Agent);
+    _isBiting = true;
+    Play(AnimConstants::ENEMY_ATTACK);
+    StartWork(
+        float(data.AttackSpeed), [this] { HitItem(); }, Bar::Hidden);
     return true;
 }
 
@@ -145,21 +128,22 @@ void Enemy::HitItem() {
     const BoardItem* item = world.board.Find(_targetItem);
     if (!item) {
         SetTargetEmpty();
-        return _machine.CompleteAction();
+        return CompleteAction();
     }
     const Board::Act act(world.board);
     Bites(_targetItem);
     const std::vector<CellCoords> cells = world.board.CellsUnder(*item);
     const bool breaksIntoReward = item->Data->GetBreakReward() != nullptr;
     if (world.items.TakeDamage(_targetItem, data.Damage) > 0) {
-        _attackElapsed = 0;
+        StartWork(
+            float(data.AttackSpeed), [this] { HitItem(); }, Bar::Hidden);
         return;
     }
     if (!breaksIntoReward)
         for (const CellCoords cell : cells)
             world.deadLand.Kill(cell, 1);
     SetTargetEmpty();
-    _machine.CompleteAction();
+    CompleteAction();
 }
 
 bool Enemy::StartFieldAttack() {
@@ -167,29 +151,29 @@ bool Enemy::StartFieldAttack() {
         SetTargetEmpty();
         return false;
     }
-    _attackSeconds = float(_agents.random.Range(data.IdleTimeRange.Min, data.IdleTimeRange.Max));
-    _attackElapsed = 0;
+    Play(AnimConstants::ENEMY_ATTACK);
+    StartWork(float(_agents.random.Range(data.IdleTimeRange.Min, data.IdleTimeRange.Max)),
+              [this] { KillField(); });
     return true;
 }
 
 void Enemy::KillField() {
     if (_targetField && IsKillable(*_targetField)) _agents.world.deadLand.Kill(*_targetField, 1);
     SetTargetEmpty();
-    _machine.CompleteAction();
+    CompleteAction();
 }
 
 void Enemy::SetTargetEmpty() {
+    if (Doing().clip == AnimConstants::ENEMY_ATTACK) Play(AnimConstants::ENEMY_STAY);
     ReleaseTargetItem();
     _targetItem = ItemId::None;
     _targetField.reset();
 }
 
 void Enemy::ReleaseTargetItem() {
-    const bool isAttacking = _attackElapsed >= 0 || _attackSeconds > 0;
-    const BoardItem* item = _agents.world.board.Find(_targetItem);
-    if (isAttacking && item && item->User == ItemUser::Agent)
-        _agents.world.board.SetUser(_targetItem, ItemUser::Nobody);
-    _attackSeconds = 0;
+    Board& board = _agents.world.board;
+    if (std::exchange(_isBiting, false) && board.Find(_targetItem))
+        board.SetUser(_targetItem, ItemUser::Nobody);
 }
 
 } // namespace Purrfold

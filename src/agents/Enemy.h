@@ -2,8 +2,7 @@
 // the camp it only strolls about.
 #pragma once
 
-#include "agents/FiniteMachine.h"
-#include "agents/Unit.h"
+#include "agents/CatlikeFiniteMachine.h"
 #include "board/BoardItem.h"
 #include "engine/base/Signal.h"
 #include "state/entities/EnemyState.h"
@@ -12,9 +11,7 @@
 
 namespace Purrfold {
 
-class WorldAgents;
-
-class Enemy final : public Unit {
+class Enemy final : public CatlikeFiniteMachine {
 public:
     Enemy(WorldAgents& agents, std::shared_ptr<EnemyState> state);
     ~Enemy() override { ReleaseTargetItem(); }
@@ -30,6 +27,8 @@ public:
 
     ItemId TargetItem() const { return _targetItem; }
     const std::optional<CellCoords>& TargetField() const { return _targetField; }
+    // The name of what it is after, or broke last; it thinks of it until it turns to the land again.
+    const std::string& Desire() const { return _desire; }
 
     Signal<int /*lives left*/> Hurt; // the blow arrives
     Signal<ItemId> Bites;
@@ -38,8 +37,8 @@ private:
     // What it looks for
     bool SearchTarget();
     bool WalkAtRandom();
-    bool MoveToField(CellCoords cell);
-    void Walk(float seconds);
+    bool MoveToAttack(CellCoords cell);
+    float GetSpeed() const override;
     // What it does there
     bool AttackTarget();
     bool StartItemAttack();
@@ -50,18 +49,12 @@ private:
     void SetTargetEmpty();
     void ReleaseTargetItem();
     bool IsKillable(CellCoords cell) const;
+    bool HasTargetItemMoved(CellCoords from) const;
 
-    WorldAgents& _agents;
-    FiniteMachine _machine;
     ItemId _targetItem = ItemId::None;
     std::optional<CellCoords> _targetField;
-
-    struct Way {
-        CellCoords cell;
-        ItemId item; // that lay there when it set out
-    };
-    std::optional<Way> _way;
-    float _attackSeconds = 0, _attackElapsed = -1; // below 0: no attack
+    std::string _desire;
+    bool _isBiting = false; // nobody else can have the target item now
     float _untilFirstStep = 1.5f;
     struct Blow {
         float delay;

@@ -11,6 +11,8 @@ namespace Purrfold {
 
 class FiniteMachine {
 public:
+    virtual ~FiniteMachine() = default;
+
     struct Action {
         CatAction code;
         std::function<bool()> start; // false: it cannot be done now
@@ -24,7 +26,7 @@ public:
     bool IsThinking() const { return _thinksFor > 0; }
 
     // The next decision comes with the next update.
-    void CompleteAction() { CurrentAction = CatAction::NONE; }
+    virtual void CompleteAction() { CurrentAction = CatAction::NONE; }
 
 private:
     void Analyze();

@@ -1,5 +1,7 @@
 #include "agents/SearchingSystem.h"
 
+#include "engine/time/BackgroundWorker.h"
+
 #include <algorithm>
 #include <cmath>
 #include <iterator>
@@ -21,8 +23,10 @@ std::array<int, 8> SearchingSystem::GetNeighboringQuadrantIndices(int index) {
 }
 
 SearchingSystem::SearchingSystem(const std::vector<ObjectData>& objects) {
+    Quadrants quadrants;
     for (const ObjectData& object : objects)
-        _quadrants[GetQuadrantIndex(object.position)].push_back(object);
+        quadrants[GetQuadrantIndex(object.position)].push_back(object);
+    _quadrants = std::make_shared<const Quadrants>(std::move(quadrants));
 }
 
 bool SearchingSystem::IsNear(const ObjectData& object, const ObjectData& from, float radius) {
@@ -35,8 +39,8 @@ std::vector<SearchingSystem::ObjectData> SearchingSystem::Collect(const ObjectDa
     const int middle = GetQuadrantIndex(from.position);
     for (int x = -1; x <= 1; ++x)
         for (int y = -1; y <= 1; ++y)
-            if (const auto quadrant = _quadrants.find(middle + x + COLUMN_COUNT * y);
-                quadrant != _quadrants.end())
+            if (const auto quadrant = _quadrants->find(middle + x + COLUMN_COUNT * y);
+                quadrant != _quadrants->end())
                 std::copy_if(quadrant->second.rbegin(), quadrant->second.rend(), std::back_inserter(found),
                              [&](const ObjectData& object) { return IsNear(object, from, radius); });
     return found;
@@ -55,7 +59,7 @@ SearchingSystem::Id SearchingSystem::FindClosestObject(const ObjectData& from, f
 }
 SearchingSystem::Id SearchingSystem::FindClosestObjectSlow(const ObjectData& from, float radius) const {
     std::vector<ObjectData> found;
-    for (const auto& [index, objects] : _quadrants)
+    for (const auto& [index, objects] : *_quadrants)
         std::copy_if(objects.begin(), objects.end(), std::back_inserter(found),
                      [&](const ObjectData& object) { return IsNear(object, from, radius); });
     return Nearest(found, from.position);
@@ -68,6 +72,29 @@ SearchingSystem::Id SearchingSystem::Nearest(const std::vector<ObjectData>& cand
             return (a.position - from).LengthSquared() < (b.position - from).LengthSquared();
         });
     return nearest == candidates.rend() ? 0 : nearest->ID;
+}
+
+// ---- Beside the game
+
+namespace {
+template <class Search> auto SearchAside(Search search) -> Task<decltype(search())> {
+    const TaskSource<decltype(search())> answer;
+    Service<BackgroundWorker>().Do([answer, search, &scheduler = Service<Scheduler>()] {
+        scheduler.Post([answer, found = search()] { answer.Complete(found); });
+    });
+    co_return co_await answer;
+}
+} // namespace
+
+Task<std::vector<SearchingSystem::Id>> SearchingSystem::FindClosestObjectsAsync(ObjectData from, float radius,
+                                                                                std::set<Id> ignored) const {
+    return SearchAside([=, index = *this] { return index.FindClosestObjects(from, radius, ignored); });
+}
+Task<SearchingSystem::Id> SearchingSystem::FindClosestObjectAsync(ObjectData from, float radius) const {
+    return SearchAside([=, index = *this] { return index.FindClosestObject(from, radius); });
+}
+Task<SearchingSystem::Id> SearchingSystem::FindClosestObjectSlowAsync(ObjectData from, float radius) const {
+    return SearchAside([=, index = *this] { return index.FindClosestObjectSlow(from, radius); });
 }
 
 } // namespace Purrfold

@@ -5,9 +5,11 @@
 #pragma once
 
 #include "engine/base/Math.h"
+#include "engine/time/Task.h"
 
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <set>
 #include <unordered_map>
 #include <vector>
@@ -37,12 +39,19 @@ public:
     Id FindClosestObject(const ObjectData& from, float radius) const;
     Id FindClosestObjectSlow(const ObjectData& from, float radius) const;
 
+    // The same, worked out beside the game: the answer comes some frames later, of the board as it is now.
+    Task<std::vector<Id>> FindClosestObjectsAsync(ObjectData from, float radius,
+                                                  std::set<Id> ignored = {}) const;
+    Task<Id> FindClosestObjectAsync(ObjectData from, float radius) const;
+    Task<Id> FindClosestObjectSlowAsync(ObjectData from, float radius) const;
+
 private:
     static bool IsNear(const ObjectData& object, const ObjectData& from, float radius);
     static Id Nearest(const std::vector<ObjectData>& candidates, Vec2 from);
     std::vector<ObjectData> Collect(const ObjectData& from, float radius) const;
 
-    std::unordered_map<int, std::vector<ObjectData>> _quadrants;
+    using Quadrants = std::unordered_map<int, std::vector<ObjectData>>;
+    std::shared_ptr<const Quadrants> _quadrants; // never changes: other threads may read it
 };
 
 } // namespace Purrfold

@@ -34,6 +34,7 @@ WorldAgents::~WorldAgents() {
 }
 
 void WorldAgents::Update(float seconds) {
+    if (!world.IsStarted()) return; // the player still reads what it is all about
     _catSpeed = std::max(0.1f, Service<BoosterSums>().GetMultiplier(BoosterName::CAT_SPEED));
     if ((_untilHousekeeping -= seconds) <= 0) {
         _untilHousekeeping = 1;

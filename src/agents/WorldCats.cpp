@@ -21,6 +21,12 @@ constexpr std::string_view TO_HOUSE_IDLE_EVENT_NAME = "GoToHouseForIdle";
 constexpr std::string_view GO_COLLECT_EVENT_NAME = "GoCollect";
 constexpr std::string_view GO_BUILD_EVENT_NAME = "GoBuild";
 constexpr std::string_view GO_FASTER_EVENT_NAME = "GoFaster";
+
+// For the player.
+bool IsOnErrand(const Cat& cat) {
+    return cat.behavior.Following() == GO_COLLECT_EVENT_NAME ||
+           cat.behavior.Following() == GO_BUILD_EVENT_NAME;
+}
 } // namespace
 
 WorldCats* WorldCats::Find() {
@@ -137,6 +143,7 @@ void WorldCats::RemoveCat(CatState& removed) {
         world.bubbles.Create(cat.Cell(), {{carried->Name, carried->Amount, carried->ID}});
         state->DropItem();
     }
+    _agents.houses.CancelReserves(*state);
     if (state->CatHouseID() != 0) _agents.houses.RemoveCat(*state);
     CatRemoved(cat);
     _gone.push_back(std::move(*found));
@@ -151,7 +158,7 @@ void WorldCats::RemoveCat(CatState& removed) {
 
 void WorldCats::SellCat(CatState& cat) {
     const CatData* data = cat.GetProto();
-    if (!data || !data->Sellable) return;
+    if (!data || !data->Sellable || !Find(cat.ID)) return; // a second tap finds it gone
     const CellCoords cell{int(cat.Position.X), int(cat.Position.Y)};
     const Board::Act act(_agents.world.board);
     RemoveCat(cat);
@@ -202,9 +209,7 @@ void WorldCats::PlaceCatAtCell(const CatState& state, CellCoords cell) {
 // Best is one with free paws; among these the first that came. Nobody who is tired or on the way to bed.
 Cat* WorldCats::GetCatToRequest() const {
     const auto busyness = [](Cat& cat) {
-        const bool isAsked = cat.behavior.Following() == GO_COLLECT_EVENT_NAME ||
-                             cat.behavior.Following() == GO_BUILD_EVENT_NAME;
-        return int(cat.state->HasItem()) + std::max(int(isAsked), CatReservations(cat));
+        return int(cat.state->HasItem()) + std::max(int(IsOnErrand(cat)), CatReservations(cat));
     };
     Cat* best = nullptr;
     int least = 0;
@@ -241,9 +246,12 @@ void WorldCats::Request(std::string_view event, std::optional<CellCoords> cell) 
     }
     Refuse("all_cats_busy");
     const BoardItem* item = cell ? _agents.world.board.ItemAt(*cell) : nullptr;
+    if (event == GO_COLLECT_EVENT_NAME && item) Remember(item->Id);
+}
+
+void WorldCats::Remember(ItemId wish) {
     auto& wanted = _agents.world.collecting.WantedItems;
-    if (event == GO_COLLECT_EVENT_NAME && item && std::ranges::find(wanted, item->Id) == wanted.end())
-        wanted.push_back(item->Id);
+    if (std::ranges::find(wanted, wish) == wanted.end()) wanted.push_back(wish);
 }
 
 void WorldCats::RequestGoFaster(std::int64_t cat) {
@@ -270,6 +278,7 @@ void WorldCats::OnCatWakeUp(const CatState& state) {
 // Whoever sleeps or wakes only marks the count as stale; here it is brought in order, once.
 void WorldCats::CalcSleepingCats() {
     _isCountStale = false;
+    if (!_agents.houses.All().empty()) Player().WakeupAllCatsBacktime = _agents.houses.WakeupTimeOfAll();
     const int awake = NotSleepingCatsCount();
     if (awake > _catActionsCap)
         TrySendSomeCatsInHouse(awake - _catActionsCap);
@@ -279,13 +288,16 @@ void WorldCats::CalcSleepingCats() {
     if (std::exchange(_allCatsSleep, doAllSleep) != doAllSleep && doAllSleep) Refuse("all_cats_sleep");
 }
 
-// New cats stay out as long as others can go.
+// New cats stay out as long as others can go. Nobody is disturbed for a bed that there is not, nor before
+// what it carries or was asked for is done.
 void WorldCats::TrySendSomeCatsInHouse(int count) {
+    count = std::min(count, _agents.houses.GetFreeSpots());
     for (const bool isNew : {false, true})
         for (const auto& cat : _cats) {
             if (count <= 0) return;
-            if (cat->isNew != isNew || cat->held || cat->state->IsSleeping() || cat->state->IsGoingToSleep())
-                continue;
+            const bool canGo = !cat->held && !cat->state->IsSleeping() && !cat->state->IsGoingToSleep() &&
+                               !cat->state->HasItem() && !IsOnErrand(*cat);
+            if (cat->isNew != isNew || !canGo) continue;
             --count;
             if (cat->behavior.Following() != TO_HOUSE_IDLE_EVENT_NAME)
                 cat->behavior.Send(TO_HOUSE_IDLE_EVENT_NAME);

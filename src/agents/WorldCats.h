@@ -57,6 +57,7 @@ public:
     void RequestCollect(std::optional<CellCoords> cell);
     void RequestBuild(std::optional<CellCoords> cell);
     void RequestGoFaster(std::int64_t cat);
+    void Remember(ItemId wish); // the next cat that has time collects there first
     void SendEventToCat(std::int64_t cat, std::string_view event, BlackboardValue value = {});
 
     // ---- Awake and asleep

@@ -61,6 +61,10 @@ std::shared_ptr<EnemyState> WorldEnemies::AddEnemyAtRandomPosition(const EnemyDa
     return AddEnemy(data, EnemyStatus::SEARCH_TARGET, _agents.cats.GetRandomPosition());
 }
 
+std::shared_ptr<EnemyState> WorldEnemies::AddInheritedEnemy(const EnemyData& data, const EnemyState& old) {
+    return AddEnemy(data, old.Status, {old.Position.X, old.Position.Y});
+}
+
 void WorldEnemies::RemoveEnemy(EnemyState& removed) {
     const auto found = std::ranges::find(_enemies, removed.ID, &Enemy::Id);
     if (found == _enemies.end()) return removed.ProceedRemove();

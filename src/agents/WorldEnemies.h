@@ -19,6 +19,7 @@ public:
     std::shared_ptr<EnemyState> AddEnemy(const EnemyData& data, EnemyStatus status, Vec2 place);
     std::shared_ptr<EnemyState> AddEnemyAtCell(const EnemyData& data, CellCoords cell);
     std::shared_ptr<EnemyState> AddEnemyAtRandomPosition(const EnemyData& data);
+    std::shared_ptr<EnemyState> AddInheritedEnemy(const EnemyData& data, const EnemyState& old);
     void RemoveEnemy(EnemyState& enemy); // the quests count it as beaten
     void Defeat(Enemy& enemy);           // the same, with what it leaves behind
 

@@ -4,6 +4,7 @@
 #include "agents/view/UnitsView.h"
 #include "app/Navigator.h"
 #include "app/ProgressManager.h"
+#include "app/RunReports.h"
 #include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/settings/AllSettings.h"
@@ -32,7 +33,9 @@
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
 #include "state/outside/ProgressSaver.h"
+#include "state/player/PlayerJState.h"
 #include "state/player/SavedPlayerFigures.h"
+#include "state/save/PlayerPersistence.h"
 #include "ui/BindUi.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/GeneralWindows.h"
@@ -56,6 +59,8 @@ struct Wires {
             Service<Interface>().sound.Connect([](const std::string& name) { Service<Sounds>().Play(name); });
         // Views of the old scene must not hear of the new one's states.
         life += Service<Stage>().sceneLeft.Connect([] { Service<Subscriptions>().Reset(); });
+        // Days of a bought subscription count by visits, and end while the game runs, too.
+        life += Service<GameScene>().arrived.Connect([] { Player().CheckSubscriptions(); });
     }
 };
 
@@ -108,6 +113,7 @@ void BindServices(GameContext& context) {
     BindQuestScreens(context);
     context.Get<Wires>();
     WatchSaves();
+    WatchRun();
     BindShopWindow(context);
 }
 

@@ -66,9 +66,12 @@ std::vector<std::string> CheckLooks() {
 
     for (const std::string& file : Service<Sprites>().PageFiles())
         Guard("Atlas", [&] { Picture::Load(file); });
+    for (const char* name : {"regular", "bold", "korean", "korean-bold"})
+        if (!Service<Resources>().Exists(std::string("art/fonts/") + name, "ttf"))
+            faults.push_back(std::string("the font \"") + name + "\" is missing");
     for (const std::string& name : NamesIn("Skeletons", ".json"))
-        if (name != "cat")
-            Service<Skeletons>().Get(name); // it has no skin of its own; templates show each cat
+        if (name != "cat" && name != "automerger" && name != "enemy_slime")
+            Service<Skeletons>().Get(name); // templates show the others in each of their skins
     for (const std::string& name : NamesIn("Effects", ".json"))
         if (const auto effect = ParticleSettings::Load(name); !effect) faults.push_back(effect.Reason());
     std::set<std::string> folders;

@@ -19,6 +19,7 @@ struct GameOptions {
 // Whoever wants the program to end says so here; everything is saved as when the window is closed.
 struct ProgramEnd {
     bool isWanted = false;
+    bool isBetweenFrames = false; // what could be saved now is whole
 };
 
 // False when the picture that was asked for can't be written.

@@ -1,5 +1,6 @@
 #include "app/GameStart.h"
 
+#include "app/RunReports.h"
 #include "engine/time/Scheduler.h"
 #include "level/BoardInPlay.h"
 #include "level/LevelFinish.h"
@@ -9,6 +10,7 @@
 #include "state/money/BoughtCloudRegions.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/GameScene.h"
+#include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/outside/QuestReports.h"
 #include "state/player/PlayerJState.h"
@@ -53,18 +55,24 @@ void CountDay(PlayerJState& player) {
 
 // Where rewards wait; a level that was left in the middle; else home, or the last level as long as there is
 // none.
-void EnterFirstPlace(const PlayerJState& player) {
+Arrival EnterFirstPlace(const PlayerJState& player) {
     auto& scenes = Service<GameScene>();
     if (player.LevelResult.IsWaiting()) {
         scenes.LoadLevel(player.LevelResult.Level);
-        return;
+        return Arrival::GoesOn;
     }
     const std::string last = player.LastLocation;
     const bool isLevel = SceneKindOf(last) == SceneKind::Level && !player.EventStates->FindByLevelName(last);
-    if (isLevel && LevelPersistence::IsPaused(player.GetLevelByName(last).get()))
+    const auto progress = isLevel ? player.GetLevelByName(last) : nullptr;
+    if (LevelPersistence::IsPaused(progress.get())) {
         scenes.LoadLevel(last);
+        return Arrival::GoesOn;
+    }
+    if (progress && progress->Status == LevelProgressStatus::FAILED && !player.IsCampEnabled)
+        scenes.LoadMap(); // playing a lost level again has its price
     else
         scenes.LoadCamp();
+    return Arrival::Begins;
 }
 
 void EnterNamed(const std::string& board) {
@@ -100,12 +108,15 @@ Task<> StartGame(std::string board) {
     CountDay(player);
     co_await DeliverOwed();
     Service<QuestReports>().OpenPlayerQuests();
+    ReportSession();
     StartShop();
+    auto arrival = Arrival::Begins;
     if (board.empty())
-        EnterFirstPlace(player);
+        arrival = EnterFirstPlace(player);
     else
         EnterNamed(board);
     co_await there;
+    ReportWelcome(Service<Location>().Level(), arrival);
 }
 
 } // namespace Purrfold

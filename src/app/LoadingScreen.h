@@ -1,7 +1,7 @@
 // What the loading screen tells: how far it is, and a tip that changes every few seconds.
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "app/LoadingScenery.h"
 
 #include <string>
 

@@ -1,9 +1,11 @@
 #include "app/Navigator.h"
 
+#include "app/GameStart.h"
 #include "app/LoadingScreen.h"
 #include "board/World.h"
 #include "data/catalogue/EventData.h"
 #include "data/catalogue/LevelLoader.h"
+#include "data/formats/CatalogueLookups.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "framework/windows/ScreenLocker.h"
@@ -37,6 +39,7 @@ Task<> CoverScreen() {
     if (!lockers.IsLocked()) { // else the game has just been started
         const TaskSource<> covered;
         lockers.Lock(LockerType::SceneLoader, [covered] { covered.Complete(); });
+        DecorateLoading();
         co_await covered;
     }
     ShowLoading();
@@ -64,6 +67,12 @@ Task<> ChangeScene(std::string name, Stage::Build build) {
     co_await built;
 }
 
+Task<> TellFailure(StartFailedWindow::Args args) {
+    Service<IScreenLockerManager>().Unlock();
+    auto* window = Service<IWindowManager>().Show<StartFailedWindow>(std::move(args));
+    if (window) co_await window->Closed();
+}
+
 Task<> ResetBoard(std::string name) {
     const auto board = co_await LevelPersistence::GetInstanceAsync(name);
     co_await board->ResetAsync();
@@ -87,6 +96,13 @@ bool IsOver(const LevelPersistence& board) {
     return (state.IsFinished || state.IsFailed) && Player().LevelResult.Level != board.Name();
 }
 
+// For reports; the game's start is no place.
+std::string NameOfPlaceOnScreen() {
+    const auto& location = Service<Location>();
+    if (location.Scene == SceneKind::None || location.IsNursery()) return {};
+    return location.IsMap() ? "Map" : location.Level();
+}
+
 bool IsEventOver(const std::string& levelName) {
     const auto event = Player().EventStates->FindByLevelName(levelName);
     return !event || !event->Proto() || !event->Proto()->WithinLifeTime();
@@ -94,30 +110,39 @@ bool IsEventOver(const std::string& levelName) {
 
 } // namespace
 
-bool Navigator::Begin(Place place) {
-    const std::string name = place.scene == SceneKind::Map ? "Map" : place.level;
+bool Navigator::MayBegin(const std::string& where) {
     if (_isMoving) {
-        LogWarning("[SceneManager] " + name + " has to wait: a move is under way");
+        LogWarning("[SceneManager] " + where + " has to wait: a move is under way");
         return false;
     }
-    LogInfo("[SceneManager] Loading " + name);
-    _isMoving = true;
+    LogInfo("[SceneManager] Loading " + where);
+    return _isMoving = true;
+}
+
+bool Navigator::Begin(Place place) {
+    if (!MayBegin(place.scene == SceneKind::Map ? "Map" : place.level)) return false;
     _life += Spawn(Move(std::move(place)));
+    return true;
+}
+
+bool Navigator::ReloadGame(std::function<void()> replace) {
+    if (!MayBegin("the whole game")) return false;
+    _life += Spawn(Reload(std::move(replace)));
     return true;
 }
 
 bool Navigator::RefreshCurrentScene() {
     const auto& location = Service<Location>();
     Player().UpdateLastLevel();
-    return Begin({location.Scene, location.Level(), Place::Saves::InTheCloudToo});
+    return Begin({location.Scene, location.Level(), 0, Place::Saves::InTheCloudToo});
 }
 
-bool Navigator::ReplayLevel(const std::string& name) {
-    return Begin({SceneKind::Level, name, Place::Saves::Here, [name] { return ResetBoard(name); }});
+bool Navigator::ReplayLevel(const std::string& name, int power) {
+    return Begin({SceneKind::Level, name, power, Place::Saves::Here, [name] { return ResetBoard(name); }});
 }
 
 bool Navigator::ResetCamp() {
-    return Begin({SceneKind::Camp, "Camp", Place::Saves::Nothing, ResetAllProgress});
+    return Begin({SceneKind::Camp, "Camp", 0, Place::Saves::Nothing, ResetAllProgress});
 }
 
 Task<> Navigator::Move(Place place) {
@@ -128,8 +153,13 @@ Task<> Navigator::Move(Place place) {
     constexpr float weightOfScene = 100;
     progress.AddProgressive(_loading = std::make_shared<ReportedProgress>(weightOfScene));
     try {
+        const std::string from = NameOfPlaceOnScreen();
+        const double begun = Service<Clocks>().Real().value;
         co_await Leave(place.leaving);
         co_await Enter(std::move(place));
+        const int seconds = int(Service<Clocks>().Real().value - begun);
+        if (const std::string to = NameOfPlaceOnScreen(); !to.empty())
+            Service<IGameLogging>().LoadingScene(from, to, seconds);
     } catch (const std::exception& error) {
         failure = error.what();
         LogError("[SceneManager] the move failed: " + failure);
@@ -138,15 +168,44 @@ Task<> Navigator::Move(Place place) {
     if (failure.empty()) {
         arrived();
         Service<IScreenLockerManager>().Unlock();
-    } else if (!isMap) {
-        LoadMap();
     } else {
-        Service<IScreenLockerManager>().Unlock();
-        auto* window = Service<IWindowManager>().Show<StartFailedWindow>({failure});
-        if (!window) co_return;
-        co_await window->Closed();
+        StartFailedWindow::Args told{failure, Translate("place_failed"),
+                                     Translate(isMap ? "try_again" : "ui_map")};
+        co_await TellFailure(std::move(told));
         LoadMap();
     }
+}
+
+Task<> Navigator::Reload(std::function<void()> replace) {
+    try {
+        co_await Leave(Place::Saves::Here);
+        // What the player has here stays in the copies, whatever takes its place.
+        if (!co_await Service<ProgressSaver>().SaveToDisk("Reload")) {
+            LogError("[SceneManager] what the player has can't be saved: the game goes on with it");
+            _isMoving = false;
+            LoadMap();
+            co_return;
+        }
+        if (replace) replace();
+    } catch (const std::exception& error) {
+        LogException("SceneManager", error);
+    }
+    for (bool isBegun = false; !isBegun;)
+        isBegun = co_await BeginAgain();
+}
+
+Task<bool> Navigator::BeginAgain() {
+    _isMoving = false; // the start itself moves to the first place
+    StartFailedWindow::Args told;
+    try {
+        co_await StartGame({});
+        co_return true;
+    } catch (const std::exception& error) {
+        told.reason = error.what();
+        LogError("[SceneManager] the game can't begin again: " + told.reason);
+    }
+    co_await TellFailure(std::move(told));
+    co_return false;
 }
 
 Task<> Navigator::Leave(Place::Saves saves) {
@@ -180,6 +239,9 @@ Task<Navigator::Place> Navigator::Prepare(Place place) {
     const auto board = co_await LevelPersistence::GetInstanceAsync(place.level);
     const bool isLevel = place.scene == SceneKind::Level || place.scene == SceneKind::Event;
     if (isLevel && IsOver(*board)) co_await board->ResetAsync();
+    // What the shop has learnt to sell since this camp was begun.
+    if (place.scene == SceneKind::Camp)
+        board->State().ShopState.Update(LevelLoader::Instance().Get(place.level)->ShopSlots);
     Service<BoardInPlay>().Enter(board, place.scene);
     co_return place;
 }
@@ -188,7 +250,11 @@ Task<> Navigator::Show(Place place) {
     if (place.scene == SceneKind::Map) {
         co_await ChangeScene("Map", BuildMapScene);
     } else {
-        co_await ChangeScene(place.level, [](Scene& scene) { BuildBoardScene(scene); });
+        co_await ChangeScene(place.level, [power = place.power](Scene& scene) {
+            BuildBoardScene(scene);
+            // Paid and entered in one step: whatever ends the game now, the save has both or neither.
+            if (power > 0) Player().SetPower(std::max(0, Player().Power() - power));
+        });
     }
     const auto started = std::make_shared<ReportedProgress>(1);
     _loading->Set(1);

@@ -1,5 +1,6 @@
 #include "app/StartUp.h"
 
+#include "app/LoadingScenery.h"
 #include "app/content/ContentLoader.h"
 #include "data/catalogue/GameConfig.h"
 #include "data/settings/AllSettings.h"
@@ -33,6 +34,7 @@ void StartUp::Run() {
     // Before the first window: it speaks the player's language.
     SettingsPreset::GameSettings().Initialize();
     Service<IScreenLockerManager>().Lock(LockerType::GameLoader);
+    DecorateLoading();
     TryServices();
 }
 

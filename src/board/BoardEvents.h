@@ -22,6 +22,8 @@ enum class BubbleId : std::uint32_t { None = 0 };
 enum class MergeId : std::uint32_t { None = 0 };
 enum class GiftId : std::uint32_t { None = 0 };
 
+enum class Camera { Stays, Follows }; // to where it happens
+
 // ---- Items
 
 enum class ItemMove {
@@ -106,6 +108,7 @@ struct CloudOpened {
     CellCoords center;
     std::vector<CellCoords> cells;
     std::vector<CellCoords> border; // cells around it, whose edges look different now
+    Camera camera = Camera::Stays;
 };
 struct KeyUsed {
     CellCoords cell;

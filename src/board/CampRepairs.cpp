@@ -47,7 +47,10 @@ void CampRepairs::ConvertOldSave(const TextGrid& table) {
 
     constexpr int columns = 45, rows = 50;
     Matrix<FieldState> old(columns, rows);
-    std::copy_n(_saved.begin(), std::min(columns * rows, _saved.Width() * _saved.Height()), old.begin());
+    const int count = std::min(columns * rows, _saved.Width() * _saved.Height());
+    std::copy_n(_saved.begin(), count, old.begin());
+    for (auto beyond = _saved.begin() + count; beyond != _saved.end(); ++beyond)
+        if (const auto item = beyond->Item(); item && item->IsRegistered()) _strays.push_back(item);
     const TextGrid places = CsvLoader::LoadOldToNewMap("Data\\camp_old_to_new");
     Matrix<FieldState> moved(table.Width(), table.Height());
     for (int x = 0; x < std::min(table.Width(), places.Width()); ++x)

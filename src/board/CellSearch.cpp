@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 
+#include <set>
 #include <tuple>
 
 namespace Purrfold {
@@ -128,6 +129,28 @@ std::vector<CellCoords> CollectNearestEmptyCells(const Board& board, CellCoords 
     return CollectNearestRoom(
         board, board.Indexes.EmptyFields.Cells(), [&](CellCoords cell) { return board.IsEmpty(cell); }, from,
         count, size, range, source);
+}
+
+bool HasRoomForAll(const Board& board, CellCoords from, const std::vector<CellSize>& sizes, int range,
+                   CellSize source) {
+    std::vector<CellCoords> empty = board.Indexes.EmptyFields.Cells();
+    std::set<std::pair<int, int>> taken;
+    for (const CellSize size : sizes) {
+        const auto room = CollectNearestRoom(
+            board, empty,
+            [&](CellCoords cell) {
+                return board.IsEmpty(cell) && !taken.contains({cell.X, cell.Y});
+            },
+            from, 1, size, range, source);
+        if (room.empty()) return false;
+        for (int x = 0; x < size.Width; ++x)
+            for (int y = 0; y < size.Height; ++y) {
+                const CellCoords cell{room[0].X + x, room[0].Y + y};
+                taken.insert({cell.X, cell.Y});
+                std::erase(empty, cell);
+            }
+    }
+    return true;
 }
 
 std::vector<CellCoords> GetNearestEmptyCells(const Board& board, CellCoords cell) {

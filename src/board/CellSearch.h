@@ -41,6 +41,9 @@ std::vector<CellCoords> NearestOf(const Board& board, const std::vector<CellCoor
 std::vector<CellCoords> CollectNearestEmptyCells(const Board& board, CellCoords from, int count,
                                                  CellSize size = {}, int range = SEARCH_RANGE,
                                                  CellSize source = {});
+// Whether all of these would find room, one after the other, each at the nearest place.
+bool HasRoomForAll(const Board& board, CellCoords from, const std::vector<CellSize>& sizes,
+                   int range = SEARCH_RANGE, CellSize source = {});
 // The same question of a board that may look different: `emptyCells` are candidates in the order of the
 // index.
 std::vector<CellCoords> CollectNearestRoom(const Board& board, const std::vector<CellCoords>& emptyCells,

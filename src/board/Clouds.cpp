@@ -92,20 +92,20 @@ CloudTap Clouds::Tap(int index) {
     return CloudTap::Opened;
 }
 
-void Clouds::Open(int index) {
+void Clouds::Open(int index, Camera camera) {
     if (IsOpen(index)) return;
     const Board::Act act(_world.board);
     const int power = Regions()[std::size_t(index)].Power;
-    Reveal(index);
+    Reveal(index, camera);
     _world.board.ProgressAim("reveal", {power});
 }
 
-void Clouds::Reveal(int index) {
+void Clouds::Reveal(int index, Camera camera) {
     Board& board = _world.board;
     const Board::Act act(board);
     const SignPlace sign = SignOf(index);
     CloudRegion& region = (*_world.levelState.CloudRegions)[std::size_t(index)];
-    CloudOpened opened{index, {int(sign.X), int(sign.Y)}, CellsOf(index), {}};
+    CloudOpened opened{index, {int(sign.X), int(sign.Y)}, CellsOf(index), {}, camera};
     for (const CellCoords cell : opened.cells) {
         ForNearestCells(board, cell, {}, [&](CellCoords near) {
             const bool isKnown = std::ranges::find(opened.border, near) != opened.border.end();

@@ -36,14 +36,14 @@ public:
 
     bool CanOpen(int region) const;
     CloudTap Tap(int region);
-    void Open(int region);
+    void Open(int region, Camera camera = Camera::Stays);
     void OpenBought(); // islands that the player paid for while the board was not shown
     // The item that a cell waits for lies on it now.
     void UseKey(CellCoords cell);
 
 private:
     bool IsOpen(int region) const;
-    void Reveal(int region);
+    void Reveal(int region, Camera camera = Camera::Stays);
 
     World& _world;
 };

@@ -32,15 +32,17 @@ std::shared_ptr<ItemState> Collecting::FinishCollect(ItemId id) {
     const Board::Act act(_world.board);
     const std::string name = item->Name();
     const CellCoords cell = item->Cell;
-    const bool isStore = !item->Data->CollectResult;
-    const ItemData* data = isStore ? _world.stores.FinishCollect(id) : DrawLoot(*item);
+    const ItemData* data = _world.stores.CanCollect(id) ? _world.stores.FinishCollect(id) : nullptr;
+    item = _world.board.Find(id);
+    const bool isWorn = !data && item && item->Data->CollectResult;
+    if (isWorn) data = DrawLoot(*item);
     if (!data) {
         LogInfo("Cat looted no item from " + name);
         return nullptr;
     }
     const auto loot = Board::NewItem(*data);
     _world.board.TakeUp(loot, cell);
-    if (const BoardItem* source = _world.board.Find(id); source && !isStore) WearDown(*source);
+    if (const BoardItem* source = _world.board.Find(id); source && isWorn) WearDown(*source);
     return loot;
 }
 
@@ -48,11 +50,8 @@ const ItemData* Collecting::DrawLoot(const BoardItem& item) const {
     std::vector<std::string> candidates;
     StuffList rest;
     for (const std::string& name : item.Data->CollectResult->Get()) {
-        const RewardData* reward = RewardLoader::Instance().Get(name);
-        if (!reward) {
-            LogError("Missing rewardData: " + name);
-            continue;
-        }
+        const RewardData* reward = RewardNamed(name);
+        if (!reward) continue;
         for (const StuffPointer& stuff : RewardCompiler::CompileRewardStuff(*reward, NearCell(item.Cell)))
             if (const auto one = As<StuffItem>(stuff))
                 candidates.push_back(one->Name);

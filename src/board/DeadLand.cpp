@@ -10,6 +10,7 @@
 #include "state/save/PlayerPersistence.h"
 
 #include <limits>
+#include <tuple>
 
 namespace Purrfold {
 
@@ -46,12 +47,30 @@ void DeadLand::HealFull(CellCoords cell, RewardSource source) {
     Heal(cell, std::numeric_limits<int>::max(), source);
 }
 
+// On the largest levels land far from all life is healed, too, as it comes.
+int DeadLand::HealByDistance(CellCoords center, int points, RewardSource source) {
+    const Board& board = _world.board;
+    std::vector<CellCoords> dead;
+    std::ranges::copy_if(board.Cells(), std::back_inserter(dead), [&](CellCoords cell) {
+        return board.At(cell).CheckFlag(FieldStatus::DEAD) && board.At(cell).IsRevealed();
+    });
+    std::ranges::stable_sort(dead, {}, [&](CellCoords cell) {
+        const int x = cell.X - center.X, y = cell.Y - center.Y;
+        return std::tuple(x * x + y * y, cell.X, cell.Y);
+    });
+    int left = points;
+    for (auto cell = dead.begin(); cell != dead.end() && left > 0; ++cell)
+        left -= Heal(*cell, left, source, center);
+    return points - left;
+}
+
 int DeadLand::HealAround(CellCoords center, int points, RewardSource source) {
     const Board& board = _world.board;
     const Board::Act act(_world.board);
     int left = points;
+    if (_world.levelData.LowPerformanceSearch) left -= HealByDistance(center, points, source);
     // Land that touches no life yet is reached only when nothing else is left.
-    if (board.Indexes.BoundaryDeadFields.Count() == 0) {
+    if (left > 0 && board.Indexes.BoundaryDeadFields.Count() == 0) {
         const auto nearest = CollectNearestCells(board, center, 1, SEARCH_RANGE, [&](CellCoords cell) {
             return board.At(cell).CheckFlag(FieldStatus::DEAD);
         });

@@ -29,6 +29,8 @@ public:
     static std::string GradeOf(const FieldState& ground);
 
 private:
+    int HealByDistance(CellCoords center, int points, RewardSource source);
+
     World& _world;
 };
 

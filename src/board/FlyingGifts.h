@@ -31,6 +31,8 @@ public:
     void FlyAway(GiftId gift) { _gifts.erase(gift); } // nobody caught it
 
 private:
+    Refusal GiveStuff(const Gift& gift, CellCoords below);
+
     World& _world;
     std::map<GiftId, Gift> _gifts;
     std::uint32_t _lastGift = 0;

@@ -7,6 +7,7 @@
 #include "data/rewards/RewardCompiler.h"
 #include "engine/base/Random.h"
 #include "state/Clock.h"
+#include "state/outside/Ads.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -121,7 +122,12 @@ bool ItemStores::CanTap(ItemId id) const {
     const ItemStoreSettings* settings = item ? SettingsOf(*item) : nullptr;
     if (!settings || !settings->TapSpawn || StockOf(id) <= 0) return false;
     const RewardData* reward = item->Data->GetInternalSpawnReward();
-    return reward && reward->VideoPlacementName.empty();
+    return reward && IsFilmReady(*reward);
+}
+
+bool ItemStores::IsFilmReady(const RewardData& reward) {
+    return reward.VideoPlacementName.empty() ||
+           Service<IADManager>().ContentHasAvailable(reward.VideoPlacementName);
 }
 
 void ItemStores::Tap(ItemId id) {
@@ -147,7 +153,13 @@ Task<> ItemStores::PullOut(ItemId id, Outlet outlet) {
     if (isFromStock) store->SetItemCount(store->ItemCount() - 1);
     if (isCounted) --store->ExternalGenerations;
 
-    const auto result = co_await WorldRewards::Instance().Give(*reward, RewardSource::SPAWN, state, options);
+    // A chest's window shows its film itself.
+    const bool hasFilm = !reward->VideoPlacementName.empty() && reward->Method != RewardMethod::CHEST;
+    bool isEarned = true;
+    if (hasFilm) isEarned = outlet == Outlet::Tap && co_await WatchVideo(reward->VideoPlacementName);
+    auto result = RewardCheckResult::ERROR;
+    if (isEarned)
+        result = co_await WorldRewards::Instance().Give(*reward, RewardSource::SPAWN, state, options);
     if (result != RewardCheckResult::SUCCESS) {
         if (isFromStock) store->SetItemCount(std::min(store->ItemCount() + 1, store->MaxSpace()));
         if (isCounted) ++store->ExternalGenerations;
@@ -175,6 +187,7 @@ const ItemData* ItemStores::FinishCollect(ItemId id) {
     const Board::Act act(_world.board);
     const auto goods = RewardCompiler::SplitStuff<StuffItem>(RewardCompiler::CompileRewardStuff(*reward));
     if (goods.Found.empty()) {
+        if (item->Data->CollectResult) return nullptr; // cats find something else on it
         LogError("No items in reward " + reward->Name + " for item " + item->Name());
         return nullptr;
     }

@@ -10,6 +10,7 @@
 
 namespace Purrfold {
 
+struct RewardData;
 class World;
 enum class Awakening;
 
@@ -23,6 +24,7 @@ public:
     static const ItemStoreSettings* SettingsOf(const BoardItem& item); // none: it is no store
     int StockOf(ItemId item) const;
 
+    static bool IsFilmReady(const RewardData& reward); // also when it needs none
     bool CanTap(ItemId item) const;
     void Tap(ItemId item); // one of its goods leaps onto the board
     bool CanCollect(ItemId item) const;

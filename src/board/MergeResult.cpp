@@ -16,12 +16,6 @@ void Append(StuffList& list, const StuffList& more) {
     list.insert(list.end(), more.begin(), more.end());
 }
 
-const RewardData* FindReward(const std::string& name) {
-    const RewardData* reward = RewardLoader::Instance().Get(name);
-    if (!reward) LogError("Missing rewardData: " + name);
-    return reward;
-}
-
 void AddCat(MergeResult& result, std::string_view name) {
     if (const CatData* cat = CatLoader::Instance().Get(name)) result.Cats.push_back(cat);
 }
@@ -33,7 +27,7 @@ void AddNext(MergeResult& result, const std::string& name) {
         result.Items.push_back(item);
         return;
     }
-    const RewardData* reward = FindReward(name);
+    const RewardData* reward = RewardNamed(name);
     if (!reward) return;
     for (const StuffPointer& stuff : RewardCompiler::CompileRewardStuff(*reward)) {
         if (const auto item = As<StuffItem>(stuff)) {
@@ -63,7 +57,7 @@ MergeResult DrawMergeResult(const std::vector<const BoardItem*>& merged, const R
         for (const std::string& name : chooser.GetItems())
             AddNext(result, name);
         for (const std::string& name : chooser.GetBonuses())
-            if (const RewardData* reward = FindReward(name))
+            if (const RewardData* reward = RewardNamed(name))
                 Append(result.Bonuses, RewardCompiler::CompileRewardStuff(*reward));
     }
     for (int i = 0; i < yield.same; ++i)

@@ -99,6 +99,17 @@ std::optional<std::int64_t> WorldItems::SecondsToReward(ItemId id) {
     return std::max<std::int64_t>(0, known->second - NowSeconds());
 }
 
+namespace {
+void ReportGems(const ItemData& item, const StuffList& stuffs) {
+    if (item.GetTypeName() != "Cat_Gems") return;
+    for (const auto& money : RewardCompiler::SplitStuff<StuffMoney>(stuffs).Found)
+        if (money->Name == MoneyName::GEMS)
+            return Service<IGameLogging>().OnAnyEvent(
+                "[rewards]gems_recived",
+                {{"item_id", item.Name}, {"moneyGEMS_recieved", std::int64_t(money->GetCount())}});
+}
+} // namespace
+
 TapResult WorldItems::GiveDrop(const BoardItem& item) {
     const ItemId id = item.Id;
     if (std::ranges::count(item.Data->Tags, "Offer_Chests") > 0)
@@ -107,8 +118,9 @@ TapResult WorldItems::GiveDrop(const BoardItem& item) {
         _world.Refuse(Refusal::NotReady, id);
         return TapResult::Refused;
     }
-    DropReward drop =
-        WorldRewards::Instance().CompileDropReward(item.Data->DropReward->Get(), item.State.get(), item.Cell);
+    const auto& owed = item.State->OwedRewards;
+    DropReward drop = WorldRewards::Instance().CompileDropReward(
+        owed.empty() ? item.Data->DropReward->Get() : owed, item.State.get(), item.Cell);
     if (drop.Why != Refusal::None) {
         _world.Refuse(drop.Why, id);
         return TapResult::Refused;
@@ -127,18 +139,25 @@ Task<> WorldItems::GiveDropRewards(ItemId id, DropReward drop) {
     const auto source = world.board.Find(id)->State;
     bool isRefused = false;
     for (const RewardData* reward : drop.Rewards) {
-        if (isRefused || _given[id].contains(reward)) continue;
+        if (isRefused) break;
         const auto result =
             co_await WorldRewards::Instance().Give(*reward, RewardSource::TAP, source, drop.Options);
         if (World::Find() != &world) co_return; // the player has left the board
         isRefused = result != RewardCheckResult::SUCCESS;
-        if (!isRefused) _given[id].insert(reward);
+        if (!isRefused) CrossOut(*source, drop, *reward);
     }
     const BoardItem* item = world.board.Find(id);
     if (!item || item->State != source) co_return;
     const Board::Act act(world.board);
     world.board.SetUser(id, ItemUser::Nobody);
     if (!isRefused) OnDropGiven(id, drop);
+}
+
+// What was given is given, also when the next one is refused: the item remembers the rest.
+void WorldItems::CrossOut(ItemState& item, const DropReward& drop, const RewardData& given) {
+    auto& owed = item.OwedRewards;
+    if (owed.empty()) owed = drop.Options.RewardNames;
+    if (const auto done = std::ranges::find(owed, given.Name); done != owed.end()) owed.erase(done);
 }
 
 // What comes at once waits for the rest: a chest that stays closed gives nothing.
@@ -152,8 +171,10 @@ void WorldItems::OnDropGiven(ItemId id, const DropReward& drop) {
                                             stuff, RewardSource::TAP, item->State.get(), drop.Options);
     // What could not be given is still inside.
     if (result == RewardCheckResult::OVERFLOW) _world.Refuse(Refusal::WalletIsFull, id);
-    if (result != RewardCheckResult::SUCCESS && drop.Rewards.empty()) return;
-    _given.erase(id);
+    const bool mayWork = result == RewardCheckResult::OVERFLOW || drop.Rewards.empty();
+    if (result != RewardCheckResult::SUCCESS && mayWork) return;
+    ReportGems(data, stuff);
+    item->State->OwedRewards.clear();
     _readyAt.erase(id);
     if (data.Disposable) {
         const auto state = item->State;
@@ -315,10 +336,8 @@ void WorldItems::GiveFadeReward(const ItemData& data, std::shared_ptr<ItemState>
         if (ItemLoader::Instance().Get(name))
             rewards.GiveStuffsNoBubble({std::make_shared<StuffItem>(name)}, RewardSource::FADE, nullptr,
                                        NearCell(cell));
-        else if (const RewardData* reward = RewardLoader::Instance().Get(name))
+        else if (const RewardData* reward = RewardNamed(name))
             rewards.GiveAndForget({reward}, RewardSource::FADE, item, NearCell(cell));
-        else
-            LogError("Missing rewardData: " + name);
     }
 }
 

@@ -5,7 +5,6 @@
 #include "data/formats/StuffKinds.h"
 #include "engine/time/Task.h"
 
-#include <set>
 #include <unordered_map>
 
 namespace Purrfold {
@@ -55,6 +54,7 @@ private:
     void OnAdded(const BoardItem& item);
     TapResult GiveDrop(const BoardItem& item);
     Task<> GiveDropRewards(ItemId item, DropReward drop);
+    static void CrossOut(ItemState& item, const DropReward& drop, const RewardData& given);
     Task<> GiveFirstDrop(std::shared_ptr<ItemState> item, CellCoords cell);
     void OnDropGiven(ItemId item, const DropReward& drop);
     void RemoveWithFadeReward(ItemId item, ItemRemoveSource source);
@@ -64,8 +64,6 @@ private:
     World& _world;
     std::unordered_map<ItemId, std::int64_t>
         _readyAt; // server seconds; the cooldown is drawn once for each reward
-    // Of several rewards some were given and others refused: those that the next tap leaves out.
-    std::unordered_map<ItemId, std::set<const RewardData*>> _given;
     Connection _onAdded;
 };
 

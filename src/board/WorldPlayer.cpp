@@ -50,11 +50,13 @@ const MoneyList& WorldPlayer::GetMergePointsBuyCost() const {
     return level.MergePointsBuyCount == -1 ? Constants().MergePointsBuyCost : level.MergePointsBuyCost;
 }
 
-bool WorldPlayer::CanBuyMergePoints() const {
+bool WorldPlayer::AreMergePointsOffered() const {
     const LevelJState& state = _world.levelState;
     return state.IsFailed && !state.IsFinished && state.MergePoints() <= 0 &&
-           state.MergePointsBoughtCount <= 0 && GetMergePointsBuyCount() > 0 &&
-           Player().Money->HasMoney(GetMergePointsBuyCost());
+           state.MergePointsBoughtCount <= 0 && GetMergePointsBuyCount() > 0;
+}
+bool WorldPlayer::CanBuyMergePoints() const {
+    return AreMergePointsOffered() && Player().Money->HasMoney(GetMergePointsBuyCost());
 }
 
 bool WorldPlayer::BuyMergePoints() {

@@ -20,7 +20,8 @@ public:
 
     int GetMergePointsBuyCount() const;
     const MoneyList& GetMergePointsBuyCost() const;
-    bool CanBuyMergePoints() const; // once, when the level is lost without them
+    bool AreMergePointsOffered() const; // once, when the level is lost without them
+    bool CanBuyMergePoints() const;     // and the wallet has their price
     bool BuyMergePoints();
 
     // What every drop gives on top.

@@ -2,8 +2,10 @@
 
 #include "device/audio/SoundManager.h"
 #include "device/consent/GDPRService.h"
+#include "device/settings/PromoView.h"
 #include "device/settings/PurchasesSettingWindow.h"
 #include "device/settings/SettingsWindow.h"
+#include "device/support/BugReportWindow.h"
 #include "framework/windows/WindowManager.h"
 #include "ui/Doors.h"
 
@@ -14,6 +16,7 @@ namespace {
 void RegisterDeviceWindows(WindowManager& windows) {
     windows.Register<GDPRWindow>("Windows/Consent");
     windows.Register<SettingsWindow>("Windows/Settings");
+    windows.Register<BugReportWindow>("Windows/BugReport");
     windows.Register<PurchasesSettingWindow>("Windows/PurchasesSetting");
     windows.Register<PurchasesChangeSettingWindow>("Windows/PurchasesChangeSetting");
 }
@@ -21,11 +24,17 @@ void RegisterDeviceWindows(WindowManager& windows) {
 } // namespace
 
 void BindDevice(GameContext& context) {
+    AddSettingsComponents(context);
     RegisterDeviceWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
     context.Lend<GameSounds>(&context.Get<SoundManager>());
     context.Get<MusicManager>();
     context.Bind<IGDPRService>(std::make_unique<GDPRService>());
     context.Get<Doors>().settings = &OpenSettings;
+    context.Get<LocalSupport>();
+    context.Get<Doors>().bugReport = [](const std::string& message) {
+        const auto topic = message.empty() ? SupportTopic::Purchase : SupportTopic::Bug;
+        Service<IWindowManager>().Show<BugReportWindow>({.topic = topic, .message = message});
+    };
 }
 
 } // namespace Purrfold

@@ -3,6 +3,7 @@
 #include "board/World.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/SpeedLevelLoader.h"
 #include "engine/base/Random.h"
 #include "level/LevelResult.h"
@@ -15,6 +16,7 @@
 #include "state/outside/QuestReports.h"
 #include "state/outside/Rewards.h"
 #include "state/player/PlayerJState.h"
+#include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
 
 namespace Purrfold {
@@ -73,26 +75,28 @@ void OpenPlaces(const LevelData& level) {
     if (level.NurseryCountdown == 0) player.IsNurseryEnabled = true;
 }
 
-void CountResult(const World& world) {
+// Without a world, what its land would have given is missing.
+void CountResult(const LevelData& data, const LevelJState& board, const World* world) {
     LevelResultState& result = Waiting();
-    LevelProgressState& level = *Player().GetLevelByName(world.levelName);
-    result.Points = world.levelState.Points();
-    result.Stars = world.levelState.StarCount() + world.levelData.StarCount;
-    CountBests(level, world.levelState, result.Stars);
-    OpenPlaces(world.levelData);
+    LevelProgressState& level = *Player().GetLevelByName(result.Level);
+    result.Points = board.Points();
+    result.Stars = board.StarCount() + data.StarCount;
+    CountBests(level, board, result.Stars);
+    OpenPlaces(data);
     if (!result.IsSpeedLevel) {
         const StuffList cycle = AdvanceCycle(level);
         StuffList& owed = Player().OwedToCamp;
         owed.insert(owed.end(), cycle.begin(), cycle.end());
         if (!cycle.empty()) Player().CycleReward = cycle;
     }
-    DrawResultCards(result, world);
+    DrawResultCards(result, board, world);
     result.IsCounted = true;
-    Service<IGameLogging>().LevelFinish(level, result.IsSpeedLevel, world.levelState.Time, result.Points);
+    Service<IGameLogging>().LevelFinish(level, result.IsSpeedLevel, board.Time, result.Points);
 }
 
-// The grey rest of the land wakes up, here and there.
-void HealRest(World& world) {
+// The grey rest of the land wakes up, here and there. Its points count for the best result, too: else the
+// same play would be a new record each time.
+void HealRest(World& world, LevelProgressState& level) {
     const Board::Act act(world.board);
     std::vector<CellCoords> dead = world.board.Indexes.DeadFields.Cells();
     while (!dead.empty()) {
@@ -100,6 +104,8 @@ void HealRest(World& world) {
         world.deadLand.HealFull(*picked, RewardSource::LEVEL_RESULT);
         dead.erase(picked);
     }
+    Waiting().Points = world.levelState.Points();
+    level.MaxPoints = std::max(level.MaxPoints, Waiting().Points);
 }
 
 // Petals grow wherever nothing lies.
@@ -138,7 +144,7 @@ Task<> ShowWin() {
         if (progress->LevelHintsEnabled) co_await screens.ShowHint(world->levelData.FinishHint);
         progress->LevelHintsEnabled = false;
         if (!(world = BoardOfResult())) co_return;
-        HealRest(*world);
+        HealRest(*world, *progress);
         screens.ShowAlert("level_done");
         Service<GameSounds>().TransitionToMapSceneMusic(1);
         Service<GameSounds>().Play(GameSound::LevelComplete);
@@ -176,7 +182,7 @@ void CloseResult() {
     const StuffList unpaid = Unpaid(result);
     PlayerJState& player = Player();
     player.OwedToCamp.insert(player.OwedToCamp.end(), unpaid.begin(), unpaid.end());
-    player.SetOrbCount(player.OrbCount() + result.SelectedCount());
+    if (!result.IsSpeedLevel) player.SetOrbCount(player.OrbCount() + result.SelectedCount());
     player.UpdateLastLevel();
     Service<MapErrands>().JustFinished = result.Count == 0; // also when the game ended in between
 }
@@ -208,7 +214,24 @@ bool ResumeLevelResult(const World& world) {
 }
 
 void CountLevelResult() {
-    if (const World* world = BoardOfResult(); world && !Waiting().IsCounted) CountResult(*world);
+    if (const World* world = BoardOfResult(); world && !Waiting().IsCounted)
+        CountResult(world->levelData, world->levelState, world);
+}
+
+Task<> ShowResultOnMap() {
+    if (!Waiting().IsWaiting()) co_return;
+    if (!Waiting().IsCounted) { // its board could not be opened any more
+        const std::string level = Waiting().Level;
+        if (LevelLoader::Instance().GetLevelIndex(level) < 0) {
+            LogError("The level that was won is gone: " + level);
+            Waiting() = {};
+            co_return;
+        }
+        const auto board = co_await LevelPersistence::GetInstanceAsync(level);
+        CountResult(*LevelLoader::Instance().Get(level), board->State(), nullptr);
+        co_await DeliverOwed();
+    }
+    ShowLevelResult();
 }
 
 void ShowLevelResult() {

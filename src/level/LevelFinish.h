@@ -25,6 +25,7 @@ bool ResumeLevelResult(const World& world);
 void CountLevelResult();
 
 void ShowLevelResult();
+Task<> ShowResultOnMap(); // of a board that was left, or could not be opened again, before it was taken
 void TakeLevelResult();
 
 // What could not be delivered to the camp, or was never chosen, is tried again.

@@ -40,11 +40,8 @@ void AddGroup(LevelResultState& result, const StuffList& stuffs, Price price) {
 
 void AddFinishRewards(LevelResultState& result, const std::vector<std::string>& rewards) {
     for (const std::string& name : rewards) {
-        const RewardData* reward = RewardLoader::Instance().Get(name);
-        if (!reward) {
-            LogError("Missing rewardData: " + name);
-            continue;
-        }
+        const RewardData* reward = RewardNamed(name);
+        if (!reward) continue;
         ++result.RewardCount;
         for (const StuffPointer& stuff : reward->Stuff) {
             ResultCard card;
@@ -53,6 +50,13 @@ void AddFinishRewards(LevelResultState& result, const std::vector<std::string>& 
             result.Cards.push_back(std::move(card));
         }
     }
+}
+
+StuffList FindFreeItems(const World& world) {
+    StuffList items;
+    for (const ItemData* item : world.board.Indexes.GetUniqueItems(FreeItemsTags))
+        items.push_back(item->AsStuff);
+    return items;
 }
 
 void AddTimedChest(LevelResultState& result, const CompiledLevelReward& reward) {
@@ -74,7 +78,7 @@ void AddTimedChest(LevelResultState& result, const CompiledLevelReward& reward) 
 
 } // namespace
 
-void DrawResultCards(LevelResultState& result, const World& world) {
+void DrawResultCards(LevelResultState& result, const LevelJState& board, const World* world) {
     result.Cards.clear();
     result.RewardCount = 0;
     if (const SpeedLevelData* play = SpeedLevelLoader::Instance().Get(result.Level, result.Count)) {
@@ -88,14 +92,12 @@ void DrawResultCards(LevelResultState& result, const World& world) {
     }
     const LevelRewardData* data = LevelRewardLoader::Instance().Get(result.Level);
     const CompiledLevelReward reward = data ? data->CompileStuff() : CompiledLevelReward();
-    const BoardFinds finds = DrawBoardFinds(world);
-    StuffList freeItems;
-    for (const ItemData* item : world.board.Indexes.GetUniqueItems(FreeItemsTags))
-        freeItems.push_back(item->AsStuff);
+    const BoardFinds finds = world ? DrawBoardFinds(*world) : BoardFinds();
+    const StuffList freeItems = world ? FindFreeItems(*world) : StuffList();
 
     AddTimedChest(result, reward);
     AddGroup(result, result.Chosen, Price::LookedUp);
-    AddFinishRewards(result, world.levelState.FinishRewards);
+    AddFinishRewards(result, board.FinishRewards);
     if (reward.Item) AddGroup(result, {reward.Item}, reward.Free ? Price::None : Price::LookedUp);
     for (const StuffList* priced :
          {&reward.StuffPaidGift, &reward.StuffPremium, &reward.StuffElite, &reward.StuffSuperElite})
@@ -136,6 +138,13 @@ std::vector<ItemGroup> GroupsOf(const std::map<std::string, ItemGroup>& itemsByT
     return groups;
 }
 
+std::string NamesOf(const std::vector<const ItemData*>& items) {
+    std::string names;
+    for (const ItemData* item : items)
+        names += (names.empty() ? "" : ", ") + (item ? item->Name : std::string("nothing"));
+    return names;
+}
+
 std::vector<const ItemData*> DrawItems(const std::vector<ItemGroup>& groups, float chance, int want) {
     constexpr int mostPasses = 40;
     std::vector<const ItemData*> drawn, all;
@@ -150,7 +159,8 @@ std::vector<const ItemData*> DrawItems(const std::vector<ItemGroup>& groups, flo
     }
     const auto isEnough = [&] { return int(drawn.size()) >= want || drawn.size() >= all.size(); };
     if (chance <= 0) return drawn;
-    for (int pass = 0; pass < mostPasses && !isEnough(); ++pass)
+    int pass = 0;
+    for (; pass < mostPasses && !isEnough(); ++pass)
         for (std::size_t place = 0; place < longest; ++place)
             for (const ItemGroup& group : groups) {
                 if (isEnough()) return drawn;
@@ -161,6 +171,7 @@ std::vector<const ItemData*> DrawItems(const std::vector<ItemGroup>& groups, flo
                 if (item && !isIn(drawn, item) && Service<Random>().Range(0.f, 100.f) <= needed)
                     drawn.push_back(item);
             }
+    if (pass == mostPasses) LogWarning("[CompileDynamicResult] Max iterations. " + NamesOf(all));
     return drawn;
 }
 
@@ -202,6 +213,37 @@ StuffList AdvanceCycle(LevelProgressState& progress) {
         progress.CycleStep = 0;
     }
     return current->Stuff;
+}
+
+void TestFinishReward(const std::string& levelName) {
+    const World* world = World::Find();
+    const auto log = [](std::string what, const StuffList& stuffs, const std::string& after = {}) {
+        LogInfo(what + (stuffs.empty() ? "nothing" : StuffBase::ToString(stuffs)) + after);
+    };
+    auto progress = Player().GetLevelByName(levelName);
+    if (!progress) {
+        progress = std::make_shared<LevelProgressState>(levelName);
+        progress->SetCount(1);
+        Player().Levels.Add(progress);
+    }
+    const LevelRewardData* data = LevelRewardLoader::Instance().Get(levelName);
+    RewardOptions options;
+    options.Key = levelName;
+    const CompiledLevelReward reward = data ? data->CompileStuff(options) : CompiledLevelReward();
+    const BoardFinds finds = world ? DrawBoardFinds(*world) : BoardFinds();
+    LogInfo("Finish reward for " + levelName);
+    log("free/paid gift ", reward.Item ? StuffList{reward.Item} : StuffList(),
+        std::string(", free: ") + (reward.Free ? "True" : "False"));
+    log("paid gift: ", reward.StuffPaidGift);
+    log("premium: ", reward.StuffPremium);
+    log("elite: ", reward.StuffElite);
+    log("super elite: ", reward.StuffSuperElite);
+    log("free coins: ", reward.Stuff);
+    log("[dynamic] free guarantee stuff (violet star): ", world ? FindFreeItems(*world) : StuffList());
+    log("free items (level count): ", reward.StuffLevelCount,
+        ", level count: " + std::to_string(progress->Count()));
+    log("[dynamic] cats: ", finds.cats);
+    log("[dynamic] items: ", finds.items);
 }
 
 } // namespace Purrfold

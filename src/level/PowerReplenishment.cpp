@@ -31,8 +31,10 @@ void PowerReplenishment::Stop() {
 // The moment of the last unit moves on even when the power is full: nothing is saved up.
 int PowerReplenishment::GiveWhatIsDue() {
     PlayerJState& player = Player();
-    const std::int64_t interval = MillisecondsPerPower();
-    const std::int64_t elapsed = std::max<std::int64_t>(0, Now().unixMilliseconds - player.LastPowerTime());
+    const std::int64_t interval = MillisecondsPerPower(), now = Now().unixMilliseconds;
+    // A clock that was ahead and is right again must not keep him waiting until then.
+    if (player.LastPowerTime() > now) player.SetLastPowerTime(now);
+    const std::int64_t elapsed = now - player.LastPowerTime();
     const int units = int(std::min<std::int64_t>(elapsed / interval, 1'000'000));
     if (units > 0) {
         player.SetLastPowerTime(player.LastPowerTime() + elapsed - elapsed % interval);

@@ -2,6 +2,7 @@
 
 #include "agents/WorldAgents.h"
 #include "board/view/BoardView.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "framework/windows/WindowManager.h"
 #include "level/view/BoardScene.h"
@@ -12,6 +13,8 @@
 #include "screens/helpers/AutomergerPopups.h"
 #include "screens/helpers/AutomergerWindow.h"
 #include "ui/Doors.h"
+#include "ui/stuff/StuffInfo.h"
+#include "ui/windows/BoosterWindow.h"
 
 namespace Purrfold {
 
@@ -39,6 +42,7 @@ struct UnitScreens {
 void RegisterUnitWindows(WindowManager& windows) {
     windows.Register<CatWindow>("Windows/Cat");
     windows.Register<CatHouseWindow>("Windows/CatHouse");
+    RegisterBoosterWindow(windows);
     windows.Register<AutomergerWindow>("Helpers/Window");
     windows.Register<AutomergerHelpWindow>("Helpers/Help");
     windows.Register<AutomergerInfoWindow>("Helpers/Info");
@@ -53,6 +57,12 @@ void BindUnitScreens(GameContext& context) {
 
     auto& doors = context.Get<Doors>();
     doors.cat = [](const CatData& cat) { Service<IWindowManager>().Show<CatWindow>({nullptr, &cat}); };
+    doors.seasonStuff = [](const StuffPointer& stuff, const PrintStuffOptions&) {
+        if (stuff->Type == StuffBooster::TYPE)
+            ShowBooster(stuff);
+        else
+            StuffInfo::Show(stuff);
+    };
     doors.automergers = [] {
         auto& manager = Service<IWindowManager>();
         if (AutomergerManager::Find() && !manager.GetWindow(AutomergerWindow::Id))

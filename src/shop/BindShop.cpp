@@ -1,9 +1,13 @@
 #include "shop/BindShop.h"
 
 #include "board/rewards/RewardWindows.h"
+#include "data/catalogue/PresetsLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "engine/draw/Sprites.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "framework/windows/WindowManager.h"
+#include "online/IOnlineService.h"
 #include "shop/ads/ADManager.h"
 #include "shop/ads/LocalAds.h"
 #include "shop/chests/TimedChestsStorage.h"
@@ -14,10 +18,23 @@
 #include "shop/subscriptions/SubscriptionWindows.h"
 #include "state/outside/GameWindows.h"
 #include "ui/purchases/PurchaseButton.h"
+#include "ui/windows/ReceivedWindow.h"
 
 namespace Purrfold {
 
 namespace {
+
+void ShowPurchase(const PurchaseNews& news) {
+    const PresetData* preset = PresetsLoader::Instance().Get(news.ProductId);
+    ReceivedWindow::Args args;
+    args.title = Translate("purchase_thanks");
+    args.text = Translate(news.WaitsForCamp ? "purchase_waits_at_home" : "purchase_arrived");
+    args.goods = news.Goods;
+    if (preset) args.picture = Service<Sprites>().Find(preset->View);
+    ShowOptions options;
+    options.group = StoreWindows;
+    Service<IWindowManager>().Show<ReceivedWindow>(std::move(args), options);
+}
 
 // Keeps trying to reach the store.
 struct ShopStart {
@@ -28,9 +45,14 @@ struct ShopStart {
         if (!store.IsInitialized() && !store.IsBusy()) store.Initialize();
     }
     ShopStart() {
-        Service<PurchaseDelivery>();
+        life += Service<PurchaseDelivery>().news.Connect(&ShowPurchase);
         life += Service<IIAPManager>().IsInitializedChangesStream().Subscribe([](bool isInitialized) {
-            if (isInitialized) static_cast<PurchaseControllers&>(Service<Purchases>()).RestoreAll();
+            if (!isInitialized) return;
+            static_cast<PurchaseControllers&>(Service<Purchases>()).RestoreAll();
+            Service<Purchases>().underWayChanged(); // prices on screen are the store's now
+        });
+        life += Service<IOnlineService>().IsOnlineChangesStream().Subscribe([](bool isOnline) {
+            if (isOnline) Connect();
         });
         life += Service<Stage>().focusChanged.Connect([](bool hasFocus) {
             if (hasFocus) Connect();
@@ -50,7 +72,7 @@ struct ShopNews final : GameWindows {
 };
 
 void RegisterShopWindows(WindowManager& windows) {
-    RegisterPurchaseWindows(windows);
+    windows.SetGroupHierarchy({"shop_additional", StoreWindows});
     windows.Register<PretendPaymentWindow>("Windows/PretendPayment");
     windows.Register<SuggestBuyBigWindow>("Windows/SuggestBuyBig");
     windows.Register<SubscriptionWindow>("Windows/Subscription");

@@ -4,6 +4,7 @@
 #include "engine/templates/ComponentRegistry.h"
 #include "ui/Doors.h"
 #include "ui/UIManager.h"
+#include "ui/hud/BetweenCorners.h"
 #include "ui/hud/BoardAnswers.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/hud/MenuButtons.h"
@@ -39,11 +40,16 @@ void AddUiComponents(ComponentRegistry& registry) {
         "CommonWindow", {{"type", &CommonWindow::WindowType}, {"closing", &CommonWindow::closeAction}});
     registry.Add<HudButton>("HudButton");
     registry.Add<BoardAnswers>("BoardAnswers");
+    registry.Add<BetweenCorners>("BetweenCorners");
     registry.Add<CommonButton>("CommonButton");
     registry.Add<CommonProgressBar>("CommonProgressBar",
                                     {{"text", &CommonProgressBar::progressTemplate},
-                                     {"complete-text", &CommonProgressBar::completeTemplate}});
-    registry.Add<AgileProgressBar>("AgileProgressBar");
+                                     {"complete-text", &CommonProgressBar::completeTemplate},
+                                     {"picture", &CommonProgressBar::progressImage},
+                                     {"complete-picture", &CommonProgressBar::completeImage}});
+    registry.Add<AgileProgressBar>("AgileProgressBar",
+                                   {{"picture", &AgileProgressBar::progressImage},
+                                    {"complete-picture", &AgileProgressBar::completeImage}});
     registry.Add<ResourceAnimation>("Pulsing", {{"by", &ResourceAnimation::spriteScaleDelta},
                                                 {"seconds", &ResourceAnimation::spriteScaleDuration}});
     registry.Add<ObjectZSwayRotation>("Swaying", {{"angle", &ObjectZSwayRotation::swayAngle},

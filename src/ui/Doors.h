@@ -47,7 +47,6 @@ struct Doors {
     Door<ShopTabType> shop;
     Door<> settings, map, collection, quests, calendar, season, automergers;
     Door<> power;                       // more of it for the player
-    Door<> wonder;                      // a new one stands on the board
     Door<const std::string&> bugReport; // with this message to begin with
 
     // What something is.

@@ -2,8 +2,10 @@
 
 #include "data/formats/CatalogueLookups.h"
 #include "engine/motion/Tween.h"
+#include "engine/platform/Input.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Label.h"
+#include "framework/windows/WindowManager.h"
 
 namespace Purrfold {
 
@@ -59,6 +61,12 @@ void UIManager::OnStartWindowClosed(CommonWindowType type) {
 void UIManager::CloseWindows() {
     for (CommonWindow* window : CommonWindow::Open())
         window->CloseMe();
+}
+
+void UIManager::OnUpdate() {
+    // A popup lies above them and hears of it itself.
+    if (Service<Input>().WasPressed(Key::Escape) && Service<IWindowManager>().GetWindows().empty())
+        CloseWindows();
 }
 
 void UIManager::ShowAlert(const std::string& text, float seconds, std::function<void()> callback) {

@@ -34,6 +34,8 @@ public:
     // 3, 2, 1 in the middle of the screen.
     Task<> ReverseCountdown(int count, std::function<void()> onComplete);
 
+    void OnUpdate() override;
+
 private:
     enum class Place { End, Next };
     bool Enqueue(CommonWindowType type, Opener opener, const std::string& name, Place place);

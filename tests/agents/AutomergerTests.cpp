@@ -25,6 +25,18 @@ TEST_F(Helpers, EatMergeLearnAndFallAsleepWithoutCarrots) {
         EXPECT_TRUE(item->CanInteract()) << item->Name();
 }
 
+TEST_F(Helpers, GoToTheFarthestItemAndMergeAtTheOtherEnd) {
+    Settle({"flower_1 . . flower_1 . flower_1", ". . . . . ."});
+    player.Money->SetMoneyValue(MoneyName::CARROTS, 1);
+    const auto bunny = AddBunny(AutomergerStatus::ACTIVE);
+    world->selection.Select(ItemAt({3, 0}));
+    ASSERT_TRUE(LiveUntil([&] { return bunny->Experience() == 1; }));
+    EXPECT_NEAR(bunny->Position.X, 5.5f, 0.5f);
+    ASSERT_TRUE(world->board.ItemAt({0, 0}));
+    EXPECT_EQ(world->board.ItemAt({0, 0})->Name(), "flower_2");
+    EXPECT_EQ(world->selection.Item(), ItemId::None);
+}
+
 TEST_F(Helpers, LetGoOfTheirItemsWhenTheyAreTold) {
     Settle({"flower_1 . . flower_1", ". . . flower_1"});
     player.Money->SetMoneyValue(MoneyName::CARROTS, 5);

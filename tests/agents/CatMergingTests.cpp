@@ -2,6 +2,7 @@
 
 #include "agents/CatMerging.h"
 #include "agents/SearchingSystem.h"
+#include "engine/time/BackgroundWorker.h"
 
 namespace Purrfold {
 
@@ -73,6 +74,22 @@ TEST(Searching, LooksAtNineSquaresOrAtAll) {
     const SearchingSystem two({far, {9, {600, 0}}});
     EXPECT_EQ(two.FindClosestObject(far, 500), 0);
     EXPECT_EQ(two.FindClosestObjectSlow(far, 500), 9);
+}
+
+TEST(Searching, GoesOnBesideTheGame) {
+    GameContext context;
+    const SearchingSystem::ObjectData from{1, {10, 0}};
+    const auto search = std::make_unique<SearchingSystem>(
+        std::vector<SearchingSystem::ObjectData>{from, {2, {105, 0}}, {3, {50, 0}}, {4, {900, 0}}});
+    auto near = search->FindClosestObjectsAsync(from, 100, {2});
+    auto nearest = search->FindClosestObjectAsync(from, 100);
+    auto anywhere = search->FindClosestObjectSlowAsync({4, {900, 0}}, 2000);
+    Service<BackgroundWorker>().Finish();
+    EXPECT_FALSE(near.IsFinished()) << "answers come with the next frame";
+    Service<Scheduler>().RunDue();
+    EXPECT_EQ(near.Result(), std::vector<std::int64_t>{3});
+    EXPECT_EQ(nearest.Result(), 3);
+    EXPECT_EQ(anywhere.Result(), 2);
 }
 
 } // namespace

@@ -1,6 +1,8 @@
 // Cats at work and at rest.
 #include "agents/AgentsTest.h"
 
+#include <set>
+
 using namespace Purrfold;
 
 namespace {
@@ -40,6 +42,15 @@ TEST_F(CatLife, WhatIsTakenAwayUnderItsPawsStopsItAndKeepsNobodyElseAway) {
     EXPECT_TRUE(LiveUntil([&] { return cat.state->HasItem(); })) << "it finds other work";
 }
 
+TEST_F(CatLife, ThrowsYarnAtWeedsUntilTheyAreGone) {
+    Settle({"a:weed . . .", ". . . ."});
+    const Cat& cat = AddCat("bengal_1", {3, 1});
+    int throws = 0;
+    const Connection counting = AddCat("bengal_1", {3, 1}).Shot.Connect([&](Vec2, float) { ++throws; });
+    EXPECT_TRUE(LiveUntil([&] { return CountOf("weed") == 0; }, 300)) << cat.behavior.StateName();
+    EXPECT_GT(throws, 0);
+}
+
 TEST_F(CatLife, BuildsAHouseAndSleepsInIt) {
     Settle({"site_house . . .", ". . . ."});
     Cat& cat = AddCat("tabby_1", {3, 1});
@@ -66,6 +77,7 @@ TEST_F(CatLife, SleepersWakeOneAfterAnotherWhileTheGameIsClosed) {
         AddCat("tabby_1", {i, 1}).state->SetStamina(0);
     ASSERT_TRUE(LiveUntil([&] { return agents->cats.NotSleepingCatsCount() == 0; }));
     EXPECT_TRUE(LiveUntil([&] { return agents->cats.AllCatsSleep(); }));
+    EXPECT_NEAR(double(player.WakeupAllCatsBacktime - clock.now.UnixSeconds()), 3 * 210, 60);
     Reload();
     Wait(2 * 210 - 30);
     Live(0.1);
@@ -86,6 +98,51 @@ TEST_F(CatLife, NoMoreCatsStayAwakeThanTheBoardAllows) {
     EXPECT_EQ(agents->cats.NotSleepingCatsCount(), 2) << "another came out";
 }
 
+TEST_F(CatLife, SurplusCatsWithoutABedWorkInPeace) {
+    Table("constants", "key,value\nmax_active_cats,1\n");
+    Settle({"a:bush . . . .", ". . . . .", ". . . . a:tree"});
+    for (int i = 0; i < 3; ++i)
+        AddCat("tabby_1", {i, 1});
+    EXPECT_TRUE(LiveUntil([&] { return Heard("collect") >= 4; }));
+}
+
+TEST_F(CatLife, WorksWhereThePlayerPutsItDown) {
+    Settle({"a:bush . . . . a:tree", ". . . . . ."});
+    Cat& cat = AddCat("tabby_1", {1, 1});
+    Live(2.5);
+    cat.held = MiddleOf({5, 0});
+    cat.behavior.Send("Drag");
+    Live(0.5);
+    cat.held.reset();
+    ASSERT_TRUE(LiveUntil([&] { return cat.progress > 0; }, 5));
+    EXPECT_EQ(world->board.ItemAt({5, 0})->WorkerOf(ItemJob::Collect), cat.Id());
+}
+
+TEST_F(CatLife, WishesWaitTheirTurnWhileTheOnlyCatIsBusy) {
+    Settle({"a:bush . a:tree . a:pond", ". . . . .", ". . . . ."});
+    const std::vector<ItemId> wishes{ItemAt({0, 0}), ItemAt({2, 0}), ItemAt({4, 0})};
+    Cat& cat = AddCat("tabby_1", {4, 2});
+    Live(2.5);
+    std::set<ItemId> worked;
+    const auto watch = [&] {
+        for (const ItemId wish : wishes)
+            if (world->board.Find(wish)->WorkerOf(ItemJob::Collect) == cat.Id() && cat.progress > 0.9f)
+                worked.insert(wish);
+        return worked.size() == wishes.size();
+    };
+    world->collecting.RequestWork(wishes[0]);
+    ASSERT_TRUE(LiveUntil([&] { return cat.state->HasItem(); }));
+    watch();
+    worked.insert(wishes[0]);
+    world->collecting.RequestWork(wishes[1]);
+    Live(0.1);
+    EXPECT_TRUE(cat.state->HasItem()) << "first it brings home what it has";
+    ASSERT_TRUE(LiveUntil([&] { return !cat.state->HasItem(); }));
+    Live(2);
+    world->collecting.RequestWork(wishes[2]); // on the way to the second
+    EXPECT_TRUE(LiveUntil(watch, 60)) << worked.size();
+}
+
 TEST_F(CatLife, ARemovedCatLeavesNothingBehind) {
     Settle({"a:bush house_1 . . . .", ". . . . . .", ". . . . . ."});
     Cat& cat = AddCat("tabby_1", {3, 1});
@@ -101,6 +158,15 @@ TEST_F(CatLife, ARemovedCatLeavesNothingBehind) {
     agents->cats.RemoveCat(*sleeper.state);
     Live(5);
     EXPECT_EQ(agents->houses.All().front().GetCount(), 0);
+}
+
+TEST_F(CatLife, ACatIsPaidForOnce) {
+    Settle({". . .", ". . ."});
+    const auto state = AddCat("tabby_1", {1, 1}).state;
+    const int before = player.Money->GetMoneyValue(MoneyName::COINS);
+    agents->cats.SellCat(*state);
+    agents->cats.SellCat(*state);
+    EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), before + 10);
 }
 
 TEST_F(CatLife, WithoutRoomWhatWasAskedForGoesIntoABubble) {

@@ -48,6 +48,22 @@ TEST_F(Slimes, AreBeatenByCatsAndPayOnceWhateverHappens) {
     EXPECT_EQ(Heard("kill_enemies"), 1);
 }
 
+TEST_F(Slimes, BreakNothingThatThePlayerHasCarriedAway) {
+    Table(
+        "enemies",
+        "name,description,level,rarity,tags,defeat_reward,health,attack_speed,idle_time,attack_object_range,"
+        "break_object_chance,break_object_level,damage,kill_tile_time,interaction_range,move_speed,"
+        "move_speed_fast\nslime_green,,1,Common,slime,,4,3,9-14,1-3,100,1,1,9-14,5,6,10\n");
+    Settle({"yarn_1 . . . .", ". . . . ."});
+    const Enemy& slime = AddSlime({4, 1});
+    ASSERT_TRUE(LiveUntil([&] { return slime.TargetItem() != ItemId::None; }));
+    EXPECT_EQ(slime.Desire(), "yarn_1");
+    const ItemId yarn = slime.TargetItem();
+    Drag({0, 0}, {0, 1});
+    EXPECT_TRUE(LiveUntil([&] { return world->board.Find(yarn)->User == ItemUser::Agent; }));
+    EXPECT_EQ(slime.Cell(), world->board.Find(yarn)->Cell) << "it has to come after it";
+}
+
 TEST_F(Slimes, NewBoardsHaveThoseOfTheirTable) {
     Table("Levels/level_2/enemies", "name,x,y,z\nslime_green,-150,50,0\nnobody,0,0,0\n");
     Table("Levels/level_2/cats", "name,x,y,z\ntabby_1,150,-50,0\n");

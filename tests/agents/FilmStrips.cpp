@@ -36,14 +36,22 @@ void Film(const std::string& skeleton, std::vector<std::string> clips, float siz
 }
 
 TEST(FilmStrips, EveryClipMoves) {
+    Film("butterfly", {"fly"});
+    Film("gull", {"fly"});
     Film("cat/ginger", {"walk", "carry", "collects_energy", "throw"});
     Film("cat/tabby", {"cheer", "play", "going_sleep", "sleep"});
     Film("cat/calico", {"idle", "cat_idle01", "cat_idle02", "cat_flying_cloud"});
     Film("cat/tuxedo", {"player_moves_cloud", "death"});
-    Film("enemy_slime", {"idle", "walk", "death"});
+    Film("enemy_slime/queen", {"idle", "walk", "death"});
     Film("enemy_mouse", {"idle", "walk", "death"});
     Film("enemy_raven", {"idle", "walk", "death"});
-    Film("automerger", {"idle", "cat_flying_cloud", "collects_energy", "sleep"});
+    Film("automerger/bunny/2", {"idle", "cat_flying_cloud", "collects_energy", "sleep"});
+}
+
+TEST(FilmStrips, PastimesAndMischief) {
+    Film("cat/siamese", {"yawn", "stretch", "butterfly"});
+    Film("enemy_mouse", {"attack"});
+    Film("enemy_raven", {"attack"});
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 // Hours of camp life, with everything that a player does in between: nothing is lost, doubled or stuck.
 #include "agents/AgentsTest.h"
+#include "agents/CatMerging.h"
 
 #include "data/catalogue/EnemiesLoader.h"
 
@@ -29,7 +30,7 @@ struct CampLife : AgentsTest {
         const ItemId id = item.Id;
         const bool isAwake = world->board.IsAwake(item);
         Cat& cat = *Any(cats);
-        switch (DrawBelow(14)) {
+        switch (DrawBelow(16)) {
         case 0:
         case 1:
         case 2:
@@ -54,6 +55,18 @@ struct CampLife : AgentsTest {
             if (const auto& bubbles = world->bubbles.All(); !bubbles.empty())
                 world->bubbles.Tap(std::next(bubbles.begin(), DrawBelow(int(bubbles.size())))->first);
             return "bubble";
+        case 14: // alike and side by side
+            for (int i = 0; i < 3; ++i)
+                AddCat("calico_1", cat.Cell());
+            CatMerging::Merge(*agents, CatMerging::FindPartners(*agents, *agents->cats.All().back()),
+                              cat.Cell());
+            return "cats merge";
+        case 15: // the player keeps it in hand for a while
+            if (world->hand.Lift(id) != Refusal::None) return "nothing";
+            Live(5);
+            world->hand.Drop(Any(world->board.Cells()));
+            world->merging.FinishAll();
+            return "hold " + name;
         case 9:
             if (cats.size() > 6)
                 agents->cats.SellCat(*cat.state);
@@ -123,16 +136,17 @@ struct CampLife : AgentsTest {
                                    [&](const auto& cat) { return cat->state->Item() == item; });
     }
 
-    // Nobody stands still for long, unless it sleeps.
+    // Nobody stands still for long; on the grass it may sleep a little longer.
     std::string Idlers() {
-        constexpr double longest = 400;
+        constexpr double longest = 400, longestSleep = 2000;
         std::string idlers;
         for (const auto& cat : agents->cats.All()) {
             Track& track = tracks[cat->Id()];
             const bool hasMoved =
                 Distance(track.place, cat->Place()) > 0.01f || track.state != cat->behavior.StateName();
             if (hasMoved || cat->isHidden) track = {cat->Place(), cat->behavior.StateName(), time};
-            if (time - track.since > longest) idlers += cat->data.Name + " in " + track.state + "; ";
+            if (time - track.since > (cat->state->IsSleeping() ? longestSleep : longest))
+                idlers += cat->data.Name + " in " + track.state + "; ";
         }
         return idlers;
     }
@@ -149,6 +163,7 @@ struct SeededCampLife : CampLife, testing::WithParamInterface<int> {};
 
 TEST_P(SeededCampLife, HoursOfItLoseNothingAndNobodyGetsStuck) {
     Service<Random>().Seed(unsigned(GetParam()));
+    if (GetParam() % 2) level = "level_2"; // where slimes spoil the land
     Settle({"a:bush . . . a:tree . . .", ". yarn_1 . . . . house_2 .", ". . . . site_house . . .",
             ". . a:pond . . . . .", "a:meadow . . . . . a:burrow .", ". . . d2 d2 . . a:weed",
             ". . . d2 s . . .", "a:boulder . . . . . . ."});

@@ -5,6 +5,7 @@
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/EnemiesLoader.h"
 #include "data/catalogue/LevelData.h"
+#include "state/settings/SettingsPreset.h"
 
 using namespace Purrfold;
 
@@ -69,6 +70,41 @@ TEST(InhabitedCamp, ACatCanBeCarriedAway) {
     EXPECT_LT(Distance(FromSaved(cat.Place().x, cat.Place().y), to), 0.6f)
         << cat.Place().x << " " << cat.Place().y << " instead of " << ToSaved(to).x << " " << ToSaved(to).y;
     EXPECT_FALSE(cat.held);
+    EXPECT_EQ(play.GetWorld().selection.Get(), Selection::Thing(cat.state)) << "the panel tells who it is";
+}
+
+TEST(InhabitedCamp, CatsBroughtTogetherBecomeOne) {
+    BoardScenePlay play("Camp", -1, MoveIn);
+    SettingsPreset::GameSettings().preferCatFiveMerges = false;
+    auto& cats = *WorldCats::Find();
+    play.Play(2.5);
+    const CellCoords center = play.GetWorld().levelData.Center;
+    std::vector<Cat*> three;
+    for (const Vec2 place : {Vec2{0, 0}, Vec2{0.6f, 0}, Vec2{3, 1}}) {
+        const auto cat = cats.AddCatAtCell(*CatLoader::Instance().Get("siamese_1"), center);
+        three.push_back(cats.Find(cat->ID));
+        three.back()->SetPlace(MiddleOf(center) + place);
+    }
+    for (Cat* cat : three) { // nobody walks away
+        cat->held = cat->Place();
+        cat->behavior.Send("Drag");
+    }
+    play.Play(3); // their power opens a cloud, which the camera shows
+    play.View().Camera().MoveCamera(center);
+    play.Play(1.5);
+    play.SavePicture("cats_apart");
+    const auto at = [](const Cat& cat) { return FromSaved(cat.Place().x, cat.Place().y); };
+    play.DragWorld(at(*three[2]), at(*three[1]) + Vec2{0.3f, 0}, 20);
+    play.Play(0.2);
+    play.SavePicture("cats_gathering");
+    EXPECT_LT(Distance(three[0]->Place(), three[1]->Place()), 0.5f) << "they run to each other";
+    play.Play(0.25);
+    play.SavePicture("cats_merged");
+    const auto count = [&](std::string_view name) {
+        return std::ranges::count_if(cats.All(), [&](const auto& cat) { return cat->state->Name == name; });
+    };
+    EXPECT_EQ(count("siamese_1"), 0);
+    EXPECT_EQ(count("siamese_2"), 1);
 }
 
 } // namespace

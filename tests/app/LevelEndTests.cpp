@@ -1,5 +1,8 @@
 #include "app/RoadGame.h"
+#include "engine/ui/Groups.h"
 #include "level/LevelFinish.h"
+#include "level/LevelResult.h"
+#include "screens/level/LevelHud.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/save/LevelPersistence.h"
@@ -32,15 +35,28 @@ void ChooseAllFree() {
     Service<ProgressSaver>().Ask();
 }
 
-// Goes the rest of the road, from wherever the game was killed, and tells what the camp got.
-void FinishTheRoad(RoadGame& game) {
-    game.Settle();
-    if (Player().LevelResult.IsWaiting()) {
-        ASSERT_TRUE(Player().LevelResult.IsCounted);
-        ChooseAllFree();
-        TakeLevelResult();
-        game.Settle();
+// What a level teaches and asks before it begins.
+void ReadWhatOpens(RoadGame& game) {
+    while (game.Find("HintWindow")) {
+        game.Tap("HintWindow");
+        game.Play(2);
     }
+    while (game.Find("QuestInfoWindow")) {
+        game.Tap("QuestInfoWindow/Window/Close");
+        game.Play(1);
+    }
+}
+
+// Goes the rest of the road, from wherever the game was killed, and tells what was still to be taken.
+std::map<std::string, int> FinishTheRoad(RoadGame& game) {
+    game.Settle();
+    if (!Player().LevelResult.IsWaiting()) return {};
+    EXPECT_TRUE(Player().LevelResult.IsCounted);
+    ChooseAllFree();
+    const auto chosen = CountChosen(Player().LevelResult);
+    TakeLevelResult();
+    game.Settle();
+    return chosen;
 }
 
 TEST(LevelEndTest, KilledAtAnyStepTheWinCountsOnceAndEveryRewardComesOnce) {
@@ -82,15 +98,87 @@ TEST(LevelEndTest, KilledAtAnyStepTheWinCountsOnceAndEveryRewardComesOnce) {
         const auto level = Player().GetLevelByName("level_2");
         if (!level || level->Count() == 0) continue; // killed before the win was saved: it is still to win
         ++wonBefore;
-        const auto drawn = Player().LevelResult;
-        FinishTheRoad(game);
+        const auto chosen = FinishTheRoad(game);
         EXPECT_EQ(level->Count(), 1);
         EXPECT_EQ(Player().StarCount(), level->MaxStarCount);
         EXPECT_FALSE(Player().LevelResult.IsWaiting());
         EXPECT_TRUE(Player().GetLevelByName("level_3")) << "the next level is open";
-        if (!drawn.IsWaiting()) EXPECT_EQ(CountInCamp(), expected);
+        EXPECT_EQ(CountInCamp(), chosen.empty() ? expected : chosen);
     }
     EXPECT_GT(wonBefore, 12);
+}
+
+TEST(LevelEndTest, AWinWhoseBoardIsNotShownAgainCountsOnTheMap) {
+    RoadGame game;
+    game.Start("level_2");
+    game.Play(1);
+    FinishLevel();
+    Service<ProgressSaver>().Ask();
+    ASSERT_FALSE(Player().LevelResult.IsCounted) << "the last errand may still be done";
+    Spawn(Service<ProgressSaver>().SaveAsync("test", -1, false)).Release();
+    game.Frame();
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    RoadGame again(game.folder.path);
+    again.Start("Map");
+    EXPECT_TRUE(Player().LevelResult.IsCounted);
+    EXPECT_FALSE(Player().LevelResult.Cards.empty());
+    EXPECT_EQ(Player().GetLevelByName("level_2")->MaxStarCount, Player().StarCount());
+    EXPECT_GT(Player().StarCount(), 0);
+    EXPECT_TRUE(again.Find("Result"));
+}
+
+TEST(LevelEndTest, WhoPicksNothingIsAskedAboutTheFreeGifts) {
+    RoadGame game;
+    game.Start("level_2");
+    game.Play(1);
+    ReadWhatOpens(game);
+    FinishLevel();
+    game.TapScoreAway();
+    EXPECT_EQ(Player().GetLevelByName("level_2")->MaxPoints, Player().LevelResult.Points);
+    game.WaitFor("Result/Window/Leave");
+    game.SavePicture("level_result");
+    game.Tap("Result/Window/Leave");
+    game.Play(1);
+    ASSERT_TRUE(game.Find("MessageWindow"));
+    game.Tap("MessageWindow/Window/Buttons/Yes");
+    game.WaitFor("Map");
+    game.Settle();
+    EXPECT_TRUE(Service<Location>().IsMap());
+    EXPECT_FALSE(CountInCamp().empty());
+    EXPECT_GT(Player().OrbCount(), 0);
+}
+
+TEST(LevelEndTest, TheWritersOfTablesCanSeeWhatALevelGives) {
+    RoadGame game;
+    game.Start("level_4");
+    std::vector<std::string> lines;
+    const auto hearing =
+        Service<LogHub>().Listen([&](const LogLine& line) { lines.push_back(line.message); });
+    TestFinishReward("level_4");
+    const auto tells = [&](std::string_view start) {
+        return std::ranges::any_of(lines, [&](const auto& line) { return line.starts_with(start); });
+    };
+    for (const char* line : {"Finish reward for level_4", "free coins: ", "[dynamic] items: "})
+        EXPECT_TRUE(tells(line)) << line;
+    EXPECT_EQ(Player().LevelResult.Level, "") << "nothing is given";
+}
+
+TEST(LevelEndTest, ASpeedLevelsCatIsNoGiftThatWaitsToBeUnpacked) {
+    RoadGame game;
+    game.Start("speed_1");
+    game.Tap("StartLevelWindow/Window/Buttons/Start");
+    game.Play(3);
+    ReadWhatOpens(game);
+    FinishLevel();
+    game.Play(3);
+    ASSERT_TRUE(Player().LevelResult.IsSpeedLevel);
+    game.TapScoreAway();
+    game.WaitFor("LevelResultDuplicateEffectWindow");
+    game.Play(4);
+    game.SavePicture("speed_result");
+    TakeLevelResult();
+    game.Settle();
+    EXPECT_EQ(Player().OrbCount(), 0);
 }
 
 TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
@@ -99,22 +187,20 @@ TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
     LevelJState& board = *Service<Location>().LevelState;
     EXPECT_TRUE(Service<Location>().IsSpeedLevel());
     ASSERT_TRUE(game.Find("StartLevelWindow"));
+    game.SavePicture("speed_start");
+    const auto& clock = LevelTimer::Find()->Need<AlphaGroup>();
+    EXPECT_EQ(clock.Alpha(), 0) << "the window shows the time";
     game.Tap("StartLevelWindow/Window/Buttons/Start");
     game.Play(3);
-    while (game.Find("HintWindow")) { // what the level teaches
-        game.Tap("HintWindow");
-        game.Play(2);
-    }
-    while (game.Find("QuestInfoWindow")) {
-        game.Tap("QuestInfoWindow/Window/Close");
-        game.Play(1);
-    }
+    ReadWhatOpens(game);
+    EXPECT_EQ(clock.Alpha(), 1);
     const int before = board.Timeout();
     game.Play(3);
     EXPECT_LT(board.Timeout(), before) << "the clock runs";
     board.SetTimeout(1);
     game.Play(2.5);
     ASSERT_TRUE(game.Find("SuggestOvertimeWindow"));
+    game.SavePicture("speed_overtime");
     game.Tap("SuggestOvertimeWindow/Window/Buttons/Take"); // the first one is free
     game.Play(1.5);
     EXPECT_GT(board.Timeout(), 30);
@@ -126,6 +212,7 @@ TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
     game.Play(1.5);
     EXPECT_TRUE(board.IsFailed);
     ASSERT_TRUE(game.Find("LevelFailedWindow"));
+    game.SavePicture("speed_failed");
     EXPECT_FALSE(game.Find("LevelFailedWindow/Window/Buttons/Moves")->IsSelfActive())
         << "moves would cost gems and bring no time";
     game.Tap("LevelFailedWindow/Window/Buttons/Map");

@@ -2,8 +2,11 @@
 #include "../engine/net/LoopbackServer.h"
 #include "app/LoadingScreen.h"
 #include "app/ProgressManager.h"
+#include "app/RoadGame.h"
 #include "app/content/ContentLoader.h"
 #include "engine/files/Digests.h"
+#include "engine/files/Preferences.h"
+#include "engine/files/Resources.h"
 #include "engine/files/SafeFile.h"
 #include "engine/testing/PlayTest.h"
 
@@ -62,10 +65,17 @@ struct ContentTest : testing::Test {
 
 TEST_F(ContentTest, WhatIsMissingIsFetchedOnceAndKept) {
     list = ListOf("Data/new.csv", Sha256("name\ncat\n"));
+    std::filesystem::create_directories(folder.path / "Content/Data");
+    (void)SafeFile(folder.path / "Content/Data/old.csv").Write("dog");
     const auto missing = Await(delivery.FindMissing());
     ASSERT_TRUE(missing) << missing.Reason();
+    EXPECT_FALSE(SafeFile(folder.path / "Content/Data/old.csv").Exists()) << "the list has forgotten it";
     ASSERT_EQ(missing->size(), 1u);
-    EXPECT_TRUE(Await(delivery.Download(missing->front())));
+    std::int64_t most = -1;
+    const ContentDelivery::Follow follow = [&](std::int64_t received) { most = std::max(most, received); };
+    EXPECT_TRUE(Await(delivery.Download(missing->front(), follow)));
+    EXPECT_GE(most, 0);
+    EXPECT_LE(most, 9);
     EXPECT_EQ(*SafeFile(folder.path / "Content/Data/new.csv").Read(), "name\ncat\n");
     EXPECT_TRUE(Await(delivery.FindMissing())->empty());
 }
@@ -87,7 +97,53 @@ TEST_F(ContentTest, AFileStaysInsideTheContentFolder) {
 
 TEST_F(ContentTest, OnlyASafeAddressIsAsked) {
     EXPECT_FALSE(ContentDelivery("http://cats.example", folder.path).HasAddress());
+    EXPECT_FALSE(ContentDelivery("http://127.0.0.1.cats.example", folder.path).HasAddress());
     EXPECT_TRUE(ContentDelivery("https://cats.example", folder.path).HasAddress());
+}
+
+TEST(ContentLoaderTest, AsksBeforeTheFirstDownloadAndTriesAgainAfterAFailure) {
+    RoadGame game;
+    const std::string atlas = R"({"pages":["none.png"],"sprites":{"brand_new_cat":{"page":0,"x":0,"y":0,"w":8,
+        "h":8,"pivotX":0.5,"pivotY":0.5,"pixelsPerUnit":100,"sourceW":8,"sourceH":8,"offsetX":0,"offsetY":0,
+        "border":[0,0,0,0]}}})";
+    const std::string list = R"({"files":[{"path":"art/atlas.json","size":)" + std::to_string(atlas.size()) +
+                             R"(,"sha256":")" + Sha256(atlas) + "\"}]}";
+    int asked = 0;
+    const LoopbackServer server{[&](const HttpRequest& request) -> HttpAnswer {
+        if (request.url == "/content.json") return {.text = list};
+        return ++asked == 1 ? HttpAnswer{.status = 503} : HttpAnswer{.text = atlas};
+    }};
+    ContentLoader loader(ContentDelivery(server.Url(), game.folder.path / "Content"));
+    loader.Initialize();
+    const auto waitFor = [&](const std::function<bool()>& isThere) {
+        for (int i = 0; i < 1000 && !isThere(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            game.Play(0.1);
+        }
+        return isThere();
+    };
+    const auto isShown = [&](const char* panel) {
+        return [&game, panel] {
+            const Object* object = game.Find(panel);
+            return object && object->IsSelfActive();
+        };
+    };
+    ASSERT_TRUE(waitFor(isShown("Preloader/Agreement")));
+    game.SavePicture("content_agreement");
+    EXPECT_EQ(asked, 0) << "nothing comes before he agreed";
+    game.Tap("Preloader/Agreement/Buttons/Yes");
+    ASSERT_TRUE(waitFor(isShown("Preloader/ConnectionLost")));
+    game.SavePicture("content_connection_lost");
+    game.Tap("Preloader/ConnectionLost/Buttons/Retry");
+    EXPECT_TRUE(waitFor([&] { return loader.IsReady(); }));
+    EXPECT_TRUE(Service<Sprites>().Find("brand_new_cat"));
+
+    Service<Preferences>().Set("last_app_version", std::string("before"));
+    const auto roots = Service<Resources>().Roots().size();
+    ContentLoader offline(ContentDelivery("http://127.0.0.1:1", game.folder.path / "Content"));
+    offline.Initialize();
+    EXPECT_TRUE(waitFor([&] { return offline.IsReady(); }));
+    EXPECT_EQ(Service<Resources>().Roots().size(), roots) << "it came for another version";
 }
 
 TEST(BytesTest, AreWrittenShort) {

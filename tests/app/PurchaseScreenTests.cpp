@@ -4,6 +4,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/OfferLoaders.h"
 #include "data/catalogue/PresetsLoader.h"
+#include "data/texts/TranslateManager.h"
 #include "framework/windows/WindowManager.h"
 #include "shop/ads/LocalAds.h"
 #include "shop/chests/TimedChestsStorage.h"
@@ -14,7 +15,10 @@
 #include "state/outside/Ads.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/Doors.h"
 #include "ui/purchases/PurchaseButton.h"
+#include "ui/purchases/PurchaseCanceledWindow.h"
+#include "ui/windows/ReceivedWindow.h"
 
 using namespace Purrfold;
 
@@ -80,6 +84,54 @@ TEST_F(PurchaseScreenTest, EachResultHasItsWindow) {
         play.Play(1.5);
     }
     play.context.Lend<Purchases>(nullptr);
+}
+
+TEST_F(PurchaseScreenTest, AFailedPurchaseLeadsToAReport) {
+    int reports = 0;
+    Service<Doors>().bugReport = [&](const std::string&) { ++reports; };
+    for (const char* id : {PurchaseCanceledWindow::Id, PurchaseCanceledWindow::IosId}) {
+        Service<IWindowManager>().ShowWindow(id, NoArgs{}, {});
+        play.Play(1);
+        play.SavePicture(id);
+        play.Tap(std::string(id) + "/Window/Buttons/Report");
+        play.Play(1.5);
+        EXPECT_FALSE(play.Find(id));
+    }
+    EXPECT_EQ(reports, 2);
+}
+
+TEST_F(PurchaseScreenTest, ThePlayerSeesWhatHasCome) {
+    const auto show = [&](StuffList goods, const std::string& text, const std::string& picture) {
+        ReceivedWindow::Args args;
+        args.title = Service<ITranslateManager>().Get("purchase_thanks");
+        args.text = Service<ITranslateManager>().Get(text);
+        args.goods = std::move(goods);
+        args.picture = Service<Sprites>().Find(PresetsLoader::Instance().Get("purrfold.gems.2")->View);
+        auto* window = Service<IWindowManager>().Show<ReceivedWindow>(args);
+        play.Play(1.2);
+        play.SavePicture(picture);
+        window->Close();
+        play.Play(1);
+    };
+    const auto gems = std::make_shared<StuffMoney>(MoneyName::GEMS, 270);
+    const auto cat = std::make_shared<StuffItem>("yarn_3", 2);
+    show({gems}, "purchase_arrived", "received_1");
+    show({gems, cat}, "purchase_arrived", "received_2");
+    show({gems, cat, cat, cat, gems}, "purchase_arrived", "received_5");
+    show({}, "purchase_waits_at_home", "received_none");
+}
+
+TEST_F(PurchaseScreenTest, EachOfferFitsItsWindow) {
+    for (const char* product : {"purrfold.welcome.1", "purrfold.welcome.3", "purrfold.isles.both"}) {
+        SuggestBuyBigWindow::Args args;
+        args.preset = PresetsLoader::Instance().Get(product);
+        auto* window = Service<IWindowManager>().Show<SuggestBuyBigWindow>(std::move(args));
+        play.Play(1);
+        EXPECT_FALSE(play.Need("SuggestBuyBigWindow/Window/Body/Goods").Children().empty()) << product;
+        play.SavePicture("offer_" + std::string(product));
+        window->Close();
+        play.Play(1);
+    }
 }
 
 TEST_F(PurchaseScreenTest, AVideoClosedEarlyPaysNothingAndLetsThePlayerGoOn) {
@@ -158,7 +210,9 @@ TEST_F(PurchaseScreenTest, ThePretendStoreAndSubscriptionsAreDrawn) {
     OpenSubscription(201, ItemLoader::Instance().Get("chest_gem"));
     play.Play(1);
     play.SavePicture("subscription_full");
-    EXPECT_FALSE(play.Need("SubscriptionWindow/Window/Buttons/Buy").IsActive());
+    Object& buy = play.Need("SubscriptionWindow/Window/Buttons/Buy");
+    EXPECT_FALSE(buy.IsActive());
+    EXPECT_EQ(buy.Need<PurchaseButton>().GetState(), PurchaseButton::State::Owned) << "nor in the shop";
     Service<IWindowManager>().CloseAll({"SubscriptionWindow"});
     play.Play(1.5);
     Service<IWindowManager>().Show<SubscriptionRewardsWindow>({201, 2, 2, 26});

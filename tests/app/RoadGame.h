@@ -13,6 +13,8 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
+#include <thread>
+
 namespace Purrfold {
 
 struct RoadGame : PlayTest {
@@ -37,6 +39,31 @@ struct RoadGame : PlayTest {
         for (int i = 0; i < 40 && (i < 3 || Service<GameScene>().IsMoving()); ++i)
             Play(0.25);
         Play(1.2); // the loading screen fades
+    }
+    // Waits for what a save on the disk holds up, too.
+    void WaitFor(std::string_view name) {
+        for (int i = 0; i < 2000 && !Find(name); ++i)
+            WaitForDisk();
+        Play(3); // it moves into its place
+    }
+    // Slow machines show all of it at once.
+    void TapScoreAway(const std::string& picture = {}) {
+        const auto find = [this] {
+            return Find("ScoreResultEffect") ? Find("ScoreResultEffect") : Find("ScoreResultWindow");
+        };
+        for (int i = 0; i < 2000 && !find(); ++i) {
+            if (Find("HintWindow")) Tap("HintWindow"); // what the win has opened
+            WaitForDisk();
+        }
+        Play(4);
+        if (!picture.empty()) SavePicture(picture);
+        if (Object* score = find()) Tap(score->NeedChild("Shade"));
+    }
+
+private:
+    void WaitForDisk() {
+        std::this_thread::sleep_for(std::chrono::milliseconds(3));
+        Play(0.1);
     }
 };
 

@@ -1,17 +1,25 @@
 // The settings as the player meets them: opened, switched, closed, and opened again after a restart.
+#include "RoadGame.h"
 #include "ScreenPlay.h"
+#include "data/ConditionSources.h"
+#include "data/catalogue/ConstantsLoader.h"
 #include "data/texts/TranslateManager.h"
 #include "device/consent/GDPRService.h"
 #include "device/settings/PurchasesSettingWindow.h"
 #include "device/settings/SettingsWindow.h"
+#include "engine/net/HttpClient.h"
 #include "engine/sound/Sounds.h"
 #include "engine/ui/TextField.h"
+#include "state/money/MaxMoney.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/Doors.h"
 
 using namespace Purrfold;
 
 namespace {
 
-SettingsWindow& Open(ScreenPlay& play) {
+SettingsWindow& Open(PlayTest& play) {
     OpenSettings();
     play.Play(0.3);
     return *dynamic_cast<SettingsWindow*>(Service<IWindowManager>().GetWindow(SettingsWindow::Id));
@@ -23,6 +31,7 @@ TEST(SettingsScreenTest, EachSwitchCountsAtOnceAndIsKept) {
         {"General/Sound", &SettingsPreset::sound},
         {"General/Music", &SettingsPreset::music},
         {"General/Notifications", &SettingsPreset::notifications},
+        {"Gameplay/Tutorial", &SettingsPreset::tutorial},
         {"Gameplay/SellConfirm", &SettingsPreset::sellConfirm},
         {"Gameplay/TapConfirm", &SettingsPreset::tapConfirm},
         {"Gameplay/PreferFive", &SettingsPreset::preferCatFiveMerges},
@@ -46,6 +55,7 @@ TEST(SettingsScreenTest, EachSwitchCountsAtOnceAndIsKept) {
         EXPECT_EQ(SettingsPreset::GameSettings().graphics, Graphics::High);
     }
     ScreenPlay play(data.path);
+    expected["Gameplay/Tutorial"] = true; // for that run only
     for (const auto& [row, flag] : rows)
         EXPECT_EQ(SettingsPreset::GameSettings().*flag, expected[row]) << row;
     EXPECT_EQ(SettingsPreset::GameSettings().graphics, Graphics::High);
@@ -59,15 +69,14 @@ TEST(SettingsScreenTest, SpeaksTheChosenLanguageAtOnce) {
         Open(play).ActivateTab(2);
         play.Frames(2);
         for (const auto& [language, title] :
-             {std::pair("German", "Einstellungen"), std::pair("Korean", "설정"),
-              std::pair("Russian", "Настройки")}) {
+             {std::pair("German", "Sprache"), std::pair("Korean", "언어"), std::pair("Russian", "Язык")}) {
             play.Tap("SettingsWindow/Window/Body/Language/" + std::string(language));
             play.Frames(2);
             EXPECT_EQ(play.TextOf("SettingsWindow/Window/Title/Text"), title);
             play.SavePicture("settings_language_" + std::string(language));
             auto& window =
                 *dynamic_cast<SettingsWindow*>(Service<IWindowManager>().GetWindow("SettingsWindow"));
-            for (const int tab : {0, 1, 3, 2}) {
+            for (const int tab : {0, 1, 3, 4, 2}) {
                 window.ActivateTab(tab);
                 play.Frames(3);
                 play.SavePicture("settings_" + std::string(language) + std::to_string(tab));
@@ -99,6 +108,58 @@ TEST(SettingsScreenTest, PurchasesAreSwitchedBehindTheirGate) {
         EXPECT_EQ(SettingsPreset::GameSettings().purchases, !isRight);
     }
     EXPECT_TRUE(play.Find("PurchasesDisabledInfoWindow"));
+}
+
+TEST(SettingsScreenTest, AReportIsOpenedBehindThePlaceThatSpeaksAnotherLanguage) {
+    RoadGame game;
+    game.Start("Camp");
+    std::string happened;
+    const Connection arriving = Service<GameScene>().arrived.Connect([&] { happened += "arrived "; });
+    Service<Doors>().bugReport = [&](const std::string&) { happened += "reported"; };
+    SettingsWindow& settings = Open(game);
+    SettingsPreset::GameSettings().SetLocalization("German");
+    settings.ActivateTab(3);
+    game.Frames(2);
+    game.Tap("SettingsWindow/Window/Body/Help/Buttons/BugReport");
+    game.Settle();
+    EXPECT_EQ(happened, "arrived reported");
+}
+
+TEST(SettingsScreenTest, APromoCodeGivesItsRewardOnce) {
+    const TestFolder data;
+    ScreenPlay play(data.path);
+    MaxMoney::Instance().InitBaseValues();
+    PlayerPersistence::Instance().SetState(std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
+    Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork);
+    struct SummerClock final : ServerClock {
+        ServerTime Now() const override { return ServerTime::FromUnixSeconds(1'783'000'000); }
+    };
+    play.context.Bind<ServerClock>(std::make_unique<SummerClock>());
+    Open(play).ActivateTab(4);
+    const std::string page = "SettingsWindow/Window/Body/Promo/";
+    const auto submit = [&](const std::string& code) {
+        Open(play).ActivateTab(0);
+        Open(play).ActivateTab(4);
+        play.Frames(2);
+        play.Tap(page + "Code");
+        play.Type(code);
+        play.Frames(2);
+        play.Tap(page + "Submit");
+        play.Play(2.5);
+        return play.TextOf(page + "Status");
+    };
+    auto& texts = Service<ITranslateManager>();
+    const int before = Player().Money->GetMoneyValue(MoneyName::COINS);
+    EXPECT_EQ(submit("nonsense"), texts.Get("ui_promo_wrong"));
+    play.SavePicture("settings_promo_wrong");
+    submit("meow");
+    play.Play(1);
+    play.SavePicture("promo_reward");
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), before + 100);
+    play.Tap("PromoRewardWindow/Window/Buttons/Ok");
+    play.Play(1);
+    EXPECT_EQ(submit("MEOW"), texts.Get("ui_promo_used"));
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), before + 100);
 }
 
 TEST(ConsentTest, OnlyTheButtonIsConsent) {

@@ -1,6 +1,8 @@
 // What is put right in a camp that was saved long ago.
 #include "board/BoardTest.h"
 
+#include "data/catalogue/ItemLoader.h"
+
 namespace Purrfold {
 
 namespace {
@@ -46,6 +48,41 @@ TEST_F(CampTest, AHouseIsFoundAgainWhenCatsLiveInIt) {
         }
     });
     EXPECT_EQ(CountItems()["house_1"], 1);
+}
+
+TEST_F(CampTest, ACampFromBeforeTheNewGridMovesThereWithAllThatItHolds) {
+    constexpr int columns = 27, rows = 90; // more cells than old camps had
+    const auto land = [&](const char* sign) {
+        Rows grid;
+        for (int y = 0; y < rows; ++y) {
+            std::string row;
+            for (int x = 0; x < columns; ++x)
+                row += (x > 0 ? " " : "") + std::string(x == 25 && y == 12 ? sign : ".");
+            grid.push_back(row);
+        }
+        return grid;
+    };
+    Play(land("-")); // the new grid has ground there
+    const std::pair<const char*, CellCoords> items[] = {
+        {"yarn_2", {0, 0}}, {"wood_1", {0, 1}}, {"fruit_1", {columns - 1, rows - 1}}};
+    for (const auto& [name, cell] : items)
+        world->board.Place(Board::NewItem(*ItemLoader::Instance().Get(name)), cell);
+    Draw(land("."));
+    std::string places;
+    for (int y = 0; y < rows; ++y)
+        for (int x = 0; x < columns; ++x)
+            places += std::string(x == 3 && y == 2 ? "1x1" : "9x9") + (x + 1 < columns ? "," : "\n");
+    Table("camp_old_to_new", places);
+    bool isTold = false;
+    Service<RewardWindows>().tellCampMoved = [&] { isTold = true; };
+    Reopen([](LevelJState&) {});
+    EXPECT_TRUE(isTold);
+    ASSERT_TRUE(world->board.ItemAt({3, 2}));
+    EXPECT_EQ(world->board.ItemAt({3, 2})->Name(), "yarn_2");
+    EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"fruit_1", 1}, {"wood_1", 1}, {"yarn_2", 1}}));
+    isTold = false;
+    SaveAndReload();
+    EXPECT_FALSE(isTold) << "once is enough";
 }
 
 } // namespace

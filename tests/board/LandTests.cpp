@@ -43,6 +43,14 @@ TEST_F(LandTest, AMergeHealsTheNearestLandFirst) {
     world->merging.FinishAll();
 }
 
+TEST_F(LandTest, OnTheLargestLevelsLandIsHealedByItsDistanceAlone) {
+    Table("Levels/level_2/level", "key,value,value_2\ncenter,3,0\nlow_performance_search,true,-\n");
+    Play({". d1 d1 d2 d1"});
+    EXPECT_EQ(world->deadLand.HealAround({3, 0}, 3, RewardSource::LEVEL_RESULT), 3);
+    EXPECT_EQ(Picture(), Rows{". d1 . . d1"}) << "also where no life is near";
+    EXPECT_EQ(world->deadLand.HealAround({3, 0}, 9, RewardSource::LEVEL_RESULT), 2);
+}
+
 TEST_F(LandTest, HealingWithoutDeadLandBecomesPoints) {
     Play({"yarn_1"});
     WorldRewards::Instance().GiveStuff(std::make_shared<StuffHeal>(5), RewardSource::MERGE);

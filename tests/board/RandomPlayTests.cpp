@@ -75,6 +75,10 @@ struct RandomPlay : BoardTest {
         case 12:
             world->hand.Lift(item); // and the game goes on around it
             return "lift " + name;
+        case 13: // stores fill, buds open
+            Wait(DrawBelow(20) * DrawBelow(400) - 100);
+            world->timers.Update();
+            return "time";
         }
     }
 
@@ -132,6 +136,9 @@ struct RandomPlay : BoardTest {
     }
 
     void PlayAtRandom(int turns) {
+        Service<RewardWindows>().openChest = [this](const RewardData&, ItemStatePointer) -> Task<bool> {
+            co_return DrawBelow(2) == 0;
+        };
         save->State().SetMergePoints(-1);
         const int ownPower = player.CatPower() - CatPowerOfItems();
         for (int turn = 0; turn < turns; ++turn) {

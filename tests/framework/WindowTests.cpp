@@ -82,6 +82,38 @@ TEST_F(WindowTest, ClosedWhileItAppearsItFirstStands) {
     EXPECT_EQ(told, "closed ");
 }
 
+TEST_F(WindowTest, ATouchBesideOrEscapeClosesTheOneInFront) {
+    Open("a");
+    Open("b");
+    play.Press(Key::Escape);
+    EXPECT_EQ(Shown(), "ab") << "who still taps the board doesn't close what has just come";
+    play.Play(1);
+    play.Press(Key::Escape);
+    EXPECT_EQ(Shown(), "a");
+    play.Play(1);
+    play.Tap({640, 360});
+    EXPECT_EQ(Shown(), "a");
+    play.Tap({40, 40});
+    EXPECT_EQ(Shown(), "");
+    play.Play(1);
+
+    AskWindow& mustAnswer = Open("c");
+    mustAnswer.Owner().NeedChild("Window/Close").SetActive(false);
+    play.Play(1);
+    play.Press(Key::Escape);
+    play.Tap({40, 40});
+    EXPECT_EQ(Shown(), "c");
+}
+
+TEST_F(WindowTest, OneThatGaveUpWaitingIsNotOpenAnyMore) {
+    Open("a", {true, {}, {}});
+    AskWindow& waits = Open("b");
+    play.Play(1);
+    EXPECT_EQ(windows.GetWindows("AskWindow").size(), 2u);
+    waits.Close();
+    EXPECT_EQ(windows.GetWindows("AskWindow").size(), 1u);
+}
+
 TEST_F(WindowTest, OthersWaitBehindAUniqueOne) {
     const ShowOptions unique{true, {}, {}};
     AskWindow& a = Open("a");

@@ -1,7 +1,10 @@
 #include "level/BoardScenePlay.h"
 
+#include "board/view/GiftView.h"
 #include "board/view/HandView.h"
+#include "board/view/ItemView.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/LevelData.h"
 #include "engine/draw/SpriteView.h"
 #include "state/board/LevelJState.h"
 
@@ -74,6 +77,61 @@ TEST(BoardScene, PowerComesBackWhileThePlayerWasAway) {
     EXPECT_EQ(Player().Power(), 1);
     play.stage.TellFocus(true);
     EXPECT_EQ(Player().Power(), 3) << "a unit takes a quarter of an hour";
+}
+
+TEST(BoardScene, AGiftThatFliesPastIsCaughtByATap) {
+    BoardScenePlay play("level_2");
+    const CellCoords center = play.GetWorld().levelData.Center;
+    const std::size_t before = play.GetWorld().board.Items().size();
+    WorldRewards::Instance().GiveItemNow("butterfly", nullptr, NearCell(center));
+    play.Play(1);
+    const auto gift = [&] { return play.CurrentScene().FindComponent<GiftView>(); };
+    ASSERT_TRUE(gift());
+    const Vec2 clear = PlaceOf(center) + Vec2{0.5f, 3.5f};
+    play.DragWorld(gift()->Owner().Position(), clear, 10);
+    EXPECT_LT(Distance(gift()->Owner().Position(), clear), 0.2f);
+    play.SavePicture("gift_flying");
+    play.TapWorld(gift()->Owner().Position());
+    play.Play(0.6);
+    play.SavePicture("gift_caught");
+    EXPECT_FALSE(gift());
+    EXPECT_EQ(play.GetWorld().board.Items().size(), before + 1);
+}
+
+TEST(BoardScene, ABushThinsOutAsItIsPickedAndGrowsAgain) {
+    BoardScenePlay play("Camp");
+    World& world = play.GetWorld();
+    const CellCoords cell = world.board.Indexes.ItemsByName.Get("bush").at(0);
+    const BoardItem& bush = *world.board.ItemAt(cell);
+    const ItemView& view = play.View().MotionOf(bush.Id)->Need<ItemView>();
+    EXPECT_EQ(view.fullness, 1);
+    for (int i = 0; i < 9; ++i)
+        world.collecting.FinishCollect(bush.Id);
+    play.Play(1);
+    const float picked = view.fullness;
+    EXPECT_LT(picked, 0.8f);
+    play.SavePicture("bush_picked");
+    play.Play(61);
+    EXPECT_GT(view.fullness, picked);
+}
+
+TEST(BoardScene, ABoughtIslandIsShownBeforeThePlayerHearsOfThoseThatWereOwned) {
+    BoardScenePlay play("Camp");
+    const auto give = [](std::vector<std::string> islands) {
+        WorldRewards::Instance().GiveStuff(std::make_shared<StuffIsland>(islands), RewardSource::PRESET);
+    };
+    std::vector<std::string> told;
+    Service<RewardWindows>().tellCompensation = [&](std::vector<std::string> owned, int) { told = owned; };
+    give({"isle_lagoon"});
+    play.Play(5);
+    EXPECT_TRUE(told.empty());
+    const Vec2 before = play.View().Camera().Owner().Position();
+    give({"isle_orchard", "isle_lagoon"});
+    play.Play(2.5);
+    EXPECT_GT(Distance(play.View().Camera().Owner().Position(), before), 1);
+    EXPECT_TRUE(told.empty());
+    play.Play(1);
+    EXPECT_EQ(told, std::vector<std::string>{"isle_lagoon"});
 }
 
 TEST(BoardScene, EveryItemIsShownWhereTheModelHasIt) {

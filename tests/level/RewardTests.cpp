@@ -66,6 +66,60 @@ TEST_F(GivingTest, ItemsLandNearTheirCellWithWhatTheyHold) {
               RewardCheckResult::NO_ROOM);
 }
 
+TEST_F(GivingTest, WithoutBubblesAllFitsOrNothingIsGiven) {
+    Play({". . wood_1"});
+    RewardOptions noBubble = NearCell({1, 0});
+    noBubble.DoNotUseBubble = true;
+    const auto give = [&](int count) {
+        const StuffList gifts{std::make_shared<StuffMoney>(MoneyName::COINS, 1), Item("yarn_1", count)};
+        return WorldRewards::Instance().GiveStuffsNoBubble(gifts, RewardSource::SPAWN, nullptr, noBubble);
+    };
+    EXPECT_EQ(give(3), RewardCheckResult::NO_ROOM);
+    EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), 50);
+    EXPECT_EQ(Picture(), Rows{". . wood_1"});
+    EXPECT_EQ(give(2), RewardCheckResult::SUCCESS);
+    EXPECT_EQ(Picture(), Rows{"yarn_1 yarn_1 wood_1"});
+}
+
+TEST_F(GivingTest, WhatWasRefusedIsAllThatTheNextTapGives) {
+    EditItem("chest_1", "open_chest_1", "\"open_chest_1\nopen_chest_2\"");
+    std::vector<std::string> asked;
+    bool isOpened = true;
+    Service<RewardWindows>().openChest = [&](const RewardData& reward, ItemStatePointer) -> Task<bool> {
+        asked.push_back(reward.Name);
+        co_return std::exchange(isOpened, false);
+    };
+    Play({"chest_1 . ."});
+    world->items.Tap(ItemAt({0, 0}));
+    SaveAndReload();
+    EXPECT_EQ(CountItems()["chest_1"], 1);
+    isOpened = true;
+    world->items.Tap(ItemAt({0, 0}));
+    EXPECT_EQ(asked, (std::vector<std::string>{"open_chest_1", "open_chest_2", "open_chest_2"}));
+    EXPECT_EQ(CountItems()["chest_1"], 0);
+}
+
+TEST_F(GivingTest, AChestRemembersWhatItHasLaidOut) {
+    Play({"chest_choice ."});
+    world->board.ItemAt({0, 0})->State->DrawnChoice = {Item("yarn_2", 2), Item("wood_1")};
+    SaveAndReload();
+    const StuffList& drawn = world->board.ItemAt({0, 0})->State->DrawnChoice;
+    EXPECT_EQ(StuffBase::ToString(drawn), StuffBase::ToString({Item("yarn_2", 2), Item("wood_1")}));
+}
+
+TEST_F(GivingTest, AChestOfMoneyStaysClosedWhenNothingOfItWouldFit) {
+    Play({"chest_1 ."});
+    player.Money->AddMoneyValue(MoneyName::STONES, 100);
+    RewardData reward;
+    reward.Method = RewardMethod::CHEST;
+    reward.Stuff = {std::make_shared<StuffMoney>(MoneyName::STONES, 5)};
+    auto giving =
+        WorldRewards::Instance().Give(reward, RewardSource::TAP, world->board.ItemAt({0, 0})->State);
+    EXPECT_EQ(giving.Result(), RewardCheckResult::OVERFLOW);
+    ASSERT_EQ(Seen<Refused>().size(), 1u);
+    EXPECT_EQ(Seen<Refused>()[0].why, Refusal::TooManyStones);
+}
+
 TEST_F(GivingTest, MoneyBeyondTheCapIsNeverLost) {
     level = "Camp";
     Play({"bag_coins . ."});

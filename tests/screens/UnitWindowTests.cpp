@@ -13,6 +13,7 @@
 #include "screens/helpers/AutomergerPopups.h"
 #include "screens/helpers/AutomergerWindow.h"
 #include "state/outside/Ads.h"
+#include "ui/stuff/StuffInfo.h"
 
 using namespace Purrfold;
 
@@ -72,6 +73,15 @@ TEST(CatWindows, AHouseWakesAllForGems) {
     EXPECT_EQ(sleeper->Stamina(), sleeper->GetProto()->MaxStamina);
     play.Play(1);
     EXPECT_FALSE(Service<IWindowManager>().GetWindow(CatHouseWindow::Id));
+}
+
+TEST(BoosterWindow, ABoosterOfThePassTellsWhatItDoes) {
+    UnitWindows play;
+    auto& view = play.CurrentScene().AddObject("Prize").Add<StuffInfo>();
+    view.Init(std::make_shared<StuffBooster>("boost_cat_speed"), {.asSeason = true});
+    view.OnPointerClick({});
+    play.Show("booster_window");
+    EXPECT_TRUE(play.TextOf("Window/Title/Text").starts_with("Quick paws +"));
 }
 
 TEST(HelperWindows, AHelperIsUnlockedOnceAndSetUp) {

@@ -91,6 +91,17 @@ TEST_F(AdsTest, ClosedEarlyItEndsAndALateRewardIsNotTakenForTheNext) {
     EXPECT_EQ(ends.back(), "rewarded video_lamp");
 }
 
+TEST_F(AdsTest, AfterAnEarlyEndTheNextCanBeginAtOnce) {
+    Ask("video_chest");
+    service.closed(1);
+    Ask("video_lamp");
+    EXPECT_EQ(ends, std::vector{Error("EXPIRED")});
+    Pass(2);
+    service.rewarded(2, "video_lamp");
+    Pass(0.1);
+    EXPECT_EQ(ends.back(), "rewarded video_lamp");
+}
+
 TEST_F(AdsTest, OneAtATimeUntilItHasExpired) {
     Ask("video_chest");
     Wait(10);

@@ -58,6 +58,10 @@ const SoldThing soldThings[] = {
      }},
     {"EventPass", "purrfold.festival.2027.1",
      [](ShopGame&) { return int(Player().EventStates->FindByName("snow_2027")->Subscribed()); }},
+    {"Chest", "isle_lagoon",
+     [](ShopGame& game) {
+         return Player().PresetCounters.GetCounterValue("isle_lagoon") * 10 + game.CountItems()["chest_gem"];
+     }},
 };
 
 struct KilledPurchaseTest : testing::TestWithParam<SoldThing> {

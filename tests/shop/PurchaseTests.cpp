@@ -166,6 +166,89 @@ TEST_F(PurchaseTest, OfflineTheGoodsComeAndTheConfirmationFollows) {
     EXPECT_EQ(game.Gems(), before + 50);
 }
 
+TEST_F(PurchaseTest, AnotherOneIsPaidForWhenTheLastIsNotConfirmedYet) {
+    ShopGame game(data.path);
+    game.Begin();
+    game.store->delay = {0.3};
+    const int before = game.Gems();
+    game.StartBuying("purrfold.gems.1");
+    game.Frames(10);
+    game.online.SetOnline(false);
+    game.Frames(20);
+    game.online.isOnline = true; // nobody has been told yet
+    Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork);
+    EXPECT_EQ(game.Confirmed(), 0);
+    game.StartBuying("purrfold.gems.1");
+    game.Frames(40);
+    EXPECT_EQ(game.Paid(), 2);
+    EXPECT_EQ(game.Confirmed(), 2);
+    EXPECT_EQ(game.Gems(), before + 100);
+}
+
+TEST_F(PurchaseTest, APaymentThatIsStillAskedForIsNotAskedForTwice) {
+    ShopGame game(data.path);
+    game.Begin();
+    game.thinking = {200};
+    game.StartBuying("purrfold.gems.1");
+    for (int i = 0; i < 1900; ++i)
+        Service<Stage>().Frame({0.1});
+    game.Wait(190);
+    EXPECT_EQ(game.ended, std::vector{PurchaseStatus::Pending});
+    game.StartBuying("purrfold.gems.1");
+    for (int i = 0; i < 3000; ++i)
+        Service<Stage>().Frame({0.1});
+    EXPECT_EQ(game.Paid(), 1);
+}
+
+TEST_F(PurchaseTest, AClockThatWasSetBackBlocksNothing) {
+    ShopGame game(data.path);
+    game.Begin();
+    game.answer = PretendAnswer::PayAndLoseContact;
+    game.Buy("purrfold.gems.1");
+    game.Wait(-86400);
+    game.answer = PretendAnswer::Pay;
+    EXPECT_EQ(game.Buy("purrfold.coins.1"), PurchaseStatus::Success);
+}
+
+TEST_F(PurchaseTest, WhatFailsOnTheWayLosesAndDoublesNothing) {
+    struct BrokenReports final : IGameLogging {
+        void UserPurchase(std::string_view, const IAPSettings&) override {
+            throw std::runtime_error("no report");
+        }
+    };
+    ShopGame game(data.path);
+    game.Begin();
+    game.context.Bind<IGameLogging>(std::make_unique<BrokenReports>());
+    const int before = game.Gems();
+    EXPECT_EQ(game.Buy("purrfold.gems.1"), PurchaseStatus::Success);
+    EXPECT_EQ(game.Buy("purrfold.gems.1"), PurchaseStatus::Success);
+    EXPECT_EQ(game.Gems(), before + 100);
+    EXPECT_EQ(game.Confirmed(), 2);
+}
+
+TEST_F(PurchaseTest, AStateLoadedWhileItIsSavedGetsTheGoodsToo) {
+    struct SlowSaver final : ProgressSaver {
+        Task<bool> SaveToDisk(std::string) override {
+            co_await Wait(RealSeconds{0.5});
+            co_return true;
+        }
+    };
+    ShopGame game(data.path);
+    game.Begin();
+    game.context.Bind<ProgressSaver>(std::make_unique<SlowSaver>());
+    game.StartBuying("purrfold.gems.1");
+    game.Frames(8);
+    ASSERT_EQ(Player().GrantedPurchases.size(), 1u);
+    game.NewPlayer();
+    const int before = game.Gems();
+    game.Frames(20);
+    EXPECT_EQ(game.Confirmed(), 0) << "this player has nothing of it";
+    Service<PurchaseDelivery>().DeliverPending();
+    game.Frames(20);
+    EXPECT_EQ(game.Gems(), before + 50);
+    EXPECT_EQ(game.Confirmed(), 1);
+}
+
 TEST_F(PurchaseTest, OnlyAReceiptOfTheStoreIsWorthGoods) {
     ShopGame game(data.path);
     game.Begin();

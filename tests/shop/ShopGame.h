@@ -3,6 +3,8 @@
 #pragma once
 
 #include "board/BoardTest.h"
+#include "data/catalogue/PresetsLoader.h"
+#include "data/rewards/RewardLoader.h"
 #include "engine/net/HttpClient.h"
 #include "engine/scene/Stage.h"
 #include "online/IOnlineService.h"
@@ -40,6 +42,7 @@ struct ShopGame : BoardTest {
     TestOnline& online;
     LocalStore* store = nullptr;
     PretendAnswer answer = PretendAnswer::Pay;
+    RealSeconds thinking; // before the player answers
     std::vector<PurchaseStatus> ended;
 
     explicit ShopGame(const std::filesystem::path& data, const std::string& place = "Camp")
@@ -53,6 +56,7 @@ struct ShopGame : BoardTest {
         Draw({". . . . . .", ". . . chest_gem . .", ". . . . . g101", ". . . . . g101"});
         auto local = std::make_unique<LocalStore>([this](StoreCatalogueEntry) -> Task<PretendAnswer> {
             co_await NextFrame();
+            co_await Purrfold::Wait(thinking);
             co_return answer;
         });
         store = local.get();
@@ -61,9 +65,15 @@ struct ShopGame : BoardTest {
         context.Bind<IIAPManager>(std::move(client));
         context.Bind<Purchases>(std::make_unique<PurchaseControllers>());
     }
+    // No table has a chest that is sold for money: the one on this board becomes one.
+    void SellTheChest() {
+        auto* reward = const_cast<RewardData*>(RewardLoader::Instance().Get("open_chest_gem"));
+        reward->PresetId = PresetsLoader::Instance().Get("isle_lagoon")->NumID;
+    }
     // The saved player, or a new one; then the place, and the store.
     void Begin() {
         (void)PlayerPersistence::Instance().LoadAsync();
+        SellTheChest();
         Open();
         Service<PurchaseDelivery>();
         Service<IIAPManager>().Initialize();

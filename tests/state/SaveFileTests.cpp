@@ -205,6 +205,50 @@ TEST_F(SaveFileTest, PlayerAndBoardFallBackTogether) {
     }
 }
 
+TEST_F(SaveFileTest, ABoardThatWasLeftLongAgoLiesThereTwice) {
+    NewPlayer();
+    StartSettings();
+    {
+        const auto board = Board("level_2");
+        for (int save = 1; save <= 2; ++save) {
+            board->State().Time = save;
+            board->MarkChanged();
+            SaveWithOrbs(save);
+        }
+    }
+    SaveWithOrbs(3);
+    for (const int orbs : {4, 5}) {
+        Write("level_level_2.json", "{");
+        EXPECT_EQ(Load().OrbCount(), orbs - 1) << "the player need not step back";
+        EXPECT_EQ(Board("level_2")->State().Time, 2);
+        SaveWithOrbs(orbs);
+    }
+}
+
+TEST_F(SaveFileTest, ASaveCountsEvenIfItsFilesCannotTakeTheirPlaces) {
+    NewPlayer();
+    SaveWithOrbs(1);
+    std::filesystem::remove(Save("player.json"));
+    std::filesystem::create_directories(Save("player.json/in the way"));
+    SaveWithOrbs(2);
+    EXPECT_FALSE(PlayerPersistence::Instance().SaveAsync().Result()) << "the next one can't begin";
+    EXPECT_EQ(Load().OrbCount(), 2);
+    std::filesystem::remove_all(Save("player.json"));
+    EXPECT_EQ(Load().OrbCount(), 2);
+    SaveWithOrbs(3);
+    EXPECT_EQ(Load().OrbCount(), 3);
+}
+
+TEST_F(SaveFileTest, NumbersAreReadWholeOrNotAtAll) {
+    NewPlayer();
+    Player().Money->SetMoneyValue(MoneyName::COINS, 2'000'000'000, MoneyCap::Ignored);
+    SaveWithOrbs(1);
+    EXPECT_EQ(Load().Money->GetMoneyValue(MoneyName::COINS), 2'000'000'000);
+    std::map<int, int> attempts;
+    ASSERT_TRUE(FromJson(R"({"4294967297":5,"2":7})", attempts));
+    EXPECT_EQ(attempts, (std::map<int, int>{{2, 7}}));
+}
+
 TEST_F(SaveFileTest, AWholeDayIsKeptForWhenEverythingElseIsBroken) {
     NewPlayer();
     StartSettings();
@@ -217,7 +261,9 @@ TEST_F(SaveFileTest, AWholeDayIsKeptForWhenEverythingElseIsBroken) {
     Board("level_2")->MarkChanged();
     SaveWithOrbs(9);
     std::filesystem::create_directories(copies / "2099-01-01.new"); // the game ended while it was made
-    Write("Copies/2099-01-01.new/player.json", Read("player.json"));
+    std::string unfinished = Read("player.json");
+    unfinished.replace(unfinished.find(R"("OrbCount":9)"), 12, R"("OrbCount":7)");
+    Write("Copies/2099-01-01.new/player.json", unfinished);
     for (const char* name : {"player.json", "playerRESERVE.json"})
         Write(name, "{");
     EXPECT_EQ(Load().OrbCount(), 8);

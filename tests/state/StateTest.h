@@ -78,7 +78,7 @@ struct StateTest : testing::Test {
         });
         BindSavedState(context);
         Table("player", "money,max,cat,power,stars,play,camp,nursery,sound\n"
-                        "coins:50,\"coins:100\ngems:1000\",5,20,0,true,true,false,true\n");
+                        "coins:50,\"coins:100\ngems:1000\nstones:60\",5,20,0,true,true,false,true\n");
     }
 
     void Table(const std::string& name, std::string_view text) const {

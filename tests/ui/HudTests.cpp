@@ -1,6 +1,9 @@
 #include "ui/UiPlay.h"
 
+#include "agents/WorldAgents.h"
+#include "agents/view/UnitsView.h"
 #include "board/view/BoardEffects.h"
+#include "data/catalogue/CatLoader.h"
 #include "ui/UIManager.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/time/CountDown.h"
@@ -39,6 +42,66 @@ TEST(HudTest, MoneyCountsUpWithTheTokensThatLand) {
     play.Wallet().AddMoneyValue(MoneyName::COINS, 5, &source);
     play.Play(4);
     EXPECT_EQ(Shown(play, 0), "130") << "tokens that never come are not waited for for ever";
+}
+
+TEST(HudTest, StarsComeFlyingToo) {
+    UiPlay play("level_5");
+    const auto shown = [&](int counter) {
+        return play.Need("Hud/Play").Children()[std::size_t(counter)]->NeedChild("Text").Need<Label>().Text();
+    };
+    RewardOptions options;
+    options.Coords = CellCoords{6, 6};
+    const auto give = [&](int stars) {
+        WorldRewards::Instance().GiveStuff(std::make_shared<StuffStar>(stars), RewardSource::MERGE, nullptr,
+                                           options);
+    };
+    give(3);
+    play.Play(0.7);
+    play.SavePicture("stars-fly");
+    EXPECT_EQ(shown(1), "0");
+    EXPECT_FALSE(play.Need("Hud/Play").Children()[1]->NeedChild("Landing").Children().empty());
+    play.Play(2);
+    EXPECT_EQ(shown(1), "3");
+    options.Coords = std::nullopt;
+    give(2);
+    play.Play(2.5);
+    EXPECT_EQ(shown(1), "5") << "those from nowhere are not waited for for ever";
+}
+
+TEST(HudTest, ANewCatBringsItsPower) {
+    UiPlay play("Camp", [](GameContext& context) {
+        BindAgents(context);
+        BindAgentsView(context);
+    });
+    const auto shown = [&] {
+        return std::stoi(play.Need("Hud/Play").Children()[1]->NeedChild("Text").Need<Label>().Text());
+    };
+    const int before = shown();
+    const CatData& cat = *CatLoader::Instance().Get("tabby_2");
+    WorldAgents::Find()->cats.AddCatAtCell(cat, {20, 20}, WithEffect::Yes);
+    play.Play(1.2);
+    play.SavePicture("power-flies");
+    EXPECT_EQ(shown(), before);
+    play.Play(2);
+    EXPECT_EQ(shown(), before + cat.CatPower);
+}
+
+TEST(HudTest, APurseThatIsNearlyFullPointsAtTheShop) {
+    UiPlay play;
+    const Object& pointer = play.Need("Hud/Purse").Children()[0]->NeedChild("Pointer");
+    EXPECT_FALSE(pointer.IsActive());
+    play.Wallet().SetMoneyValue(MoneyName::COINS, 2699);
+    EXPECT_FALSE(pointer.IsActive());
+    play.Wallet().AddMoneyValue(MoneyName::COINS, 1);
+    play.Play(0.5);
+    EXPECT_TRUE(pointer.IsActive()) << "nine tenths of 3000";
+    play.SavePicture("pointer");
+    play.Tap(pointer);
+    EXPECT_FALSE(pointer.IsActive());
+    play.Wallet().AddMoneyValue(MoneyName::GEMS, 1);
+    EXPECT_FALSE(pointer.IsActive()) << "other money has nothing to do with it";
+    play.Wallet().AddMoneyValue(MoneyName::COINS, 1);
+    EXPECT_TRUE(pointer.IsActive());
 }
 
 TEST(HudTest, ButtonsOfManyFeaturesStandAroundTheBoard) {

@@ -59,6 +59,28 @@ TEST(StuffOnScreen, RowsTilesAndCardsShowWhatTheyCan) {
     EXPECT_TRUE(card.State().Selected);
 }
 
+TEST(StuffOnScreen, ACardThatCostsGemsIsPaidOnceAndStaysBought) {
+    UiPlay play;
+    StuffCard& chest =
+        PrintTimedChestCard(std::make_shared<StuffItem>("chest_2"), false, play.OpenCanvas(200));
+    Object& button = chest.Owner().NeedChild("Foot/Button");
+    const auto gems = [&] { return play.Wallet().GetMoneyValue(MoneyName::GEMS); };
+    play.Wallet().SetMoneyValue(MoneyName::GEMS, 1);
+    play.Play(0.1);
+    play.Tap(button);
+    EXPECT_TRUE(play.Open("NoMoneyWindow"));
+    EXPECT_EQ(gems(), 1);
+    Service<IWindowManager>().CloseAll({"NoMoneyWindow"});
+    play.Play(2);
+    play.Wallet().SetMoneyValue(MoneyName::GEMS, 500);
+    play.Tap(button);
+    play.Tap(button);
+    play.Play(0.5);
+    EXPECT_LT(gems(), 500);
+    EXPECT_FALSE(button.IsActive());
+    EXPECT_TRUE(chest.State().Recieved);
+}
+
 TEST(StuffOnScreen, GoodsSayWhatOneNeedsToKnow) {
     UiPlay play;
     Object& canvas = play.OpenCanvas(200);

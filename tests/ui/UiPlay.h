@@ -22,8 +22,8 @@ struct UiPlay : BoardScenePlay {
         if (line.type != LogType::Log && line.type != LogType::Warning) errors.push_back(line.message);
     });
 
-    explicit UiPlay(const std::string& level = "level_5")
-        : BoardScenePlay(level) {
+    explicit UiPlay(const std::string& level = "level_5", const std::function<void(GameContext&)>& bind = {})
+        : BoardScenePlay(level, -1, bind) {
         AddFrameworkComponents(context.Get<ComponentRegistry>());
         AddTextComponents(context.Get<ComponentRegistry>());
         auto windows = std::make_unique<WindowManager>();

@@ -29,6 +29,9 @@ const std::vector<std::pair<const char*, std::function<void()>>> popups{
     {"CannotSpendGemsInfoWindow", [] { ShowInfo("CannotSpendGemsInfoWindow"); }},
     {"PurchaseInProcessWindow", [] { ShowInfo("PurchaseInProcessWindow"); }},
     {"ProductsReceiveProblemWindow", [] { ShowInfo("ProductsReceiveProblemWindow"); }},
+    {"PurchasesDisabledInfoWindow", [] { ShowInfo("PurchasesDisabledInfoWindow"); }},
+    {"PurchasesEnabledInfoWindow", [] { ShowInfo("PurchasesEnabledInfoWindow"); }},
+    {"ConnectionErrorWindow", [] { ShowInfo("ConnectionErrorWindow"); }},
     {"SuperDeadWindow", [] { ShowInfo("SuperDeadWindow"); }},
     {"NoCampHintWindow", [] { ShowInfo("NoCampHintWindow"); }},
     {"ErrorWindow", [] { ShowError("E-404, timeout after 30 s"); }},
@@ -53,7 +56,8 @@ void ExpectInFrame(const Object& window) {
     for (const Label* text : texts)
         EXPECT_FALSE(text->IsActive() && LeavesFrame(text->OwnArea())) << text->Text();
     for (const Button* button : buttons)
-        EXPECT_FALSE(button->IsActive() && LeavesFrame(button->OwnArea())) << button->Owner().name;
+        EXPECT_FALSE(button->IsActive() && button->Owner().name != "Shade" && LeavesFrame(button->OwnArea()))
+            << button->Owner().name;
 }
 
 } // namespace
@@ -70,9 +74,7 @@ TEST(WindowGallery, EveryPopupFitsInEveryLanguageAndShape) {
                 Window* window = play.Open(id);
                 ASSERT_TRUE(window) << id;
                 ExpectInFrame(window->Owner());
-                const bool isPictured = size.x == 1280 || size.x == 1024;
-                if (isPictured)
-                    play.SavePicture(std::string(id) + "-" + language + "-" + std::to_string(int(size.x)));
+                play.SavePicture(std::string(id) + "-" + language + "-" + std::to_string(int(size.x)));
                 Service<IWindowManager>().CloseAll({id});
                 play.Play(1);
             }

@@ -10,6 +10,7 @@
 #include "ui/windows/EmptyPlaceholderWindow.h"
 #include "ui/windows/HintWindow.h"
 #include "ui/windows/MessageWindow.h"
+#include "ui/windows/WonderCreatedEffect.h"
 
 namespace Purrfold {
 
@@ -78,6 +79,52 @@ TEST_F(SceneWindows, ANewOneSendsThoseOfItsTypeAway) {
     ui.CloseWindows();
     play.Play(1);
     EXPECT_EQ(Open(), "b");
+}
+
+TEST_F(SceneWindows, OneThatIsShownAgainWhileItGoesCanBeClosedAnew) {
+    CommonWindow& window = *Show("a");
+    window.closeAction = CloseAction::CLOSE;
+    play.Play(1);
+    const TaskSource<> first = window.CloseMe();
+    play.Play(0.2);
+    window.Owner().SetActive(false);
+    window.Owner().SetActive(true);
+    EXPECT_TRUE(first.IsFinished());
+    play.Play(1);
+    EXPECT_EQ(Open(), "a");
+    play.Press(Key::Escape);
+    play.Play(1);
+    EXPECT_EQ(Open(), "");
+}
+
+TEST_F(SceneWindows, AMessageOfTheSceneIsConfirmedOnce) {
+    constexpr auto type = CommonWindowType::WINDOWS;
+    const auto say = [this](const std::string& title) {
+        return [this, title] {
+            const Message message{.title = title, .text = "text", .yes = "Yes", .no = "No"};
+            return &SceneMessage::Show(message, [this, title] { told += title; });
+        };
+    };
+    ui.QueueWindow(type, say("a"));
+    ui.QueueWindow(type, say("b"));
+    play.Play(1);
+    play.Tap("Message/Window/Buttons/Yes");
+    play.Tap("Message/Window/Buttons/Yes");
+    play.Play(2);
+    EXPECT_EQ(play.TextAt("Message/Window/Title/Text"), "b");
+    play.Tap("Message/Window/Buttons/No");
+    play.Play(1);
+    EXPECT_EQ(Open(), "");
+    EXPECT_EQ(told, "a");
+}
+
+TEST_F(SceneWindows, AWonderIsPraisedForAMoment) {
+    auto& windows = Service<IWindowManager>();
+    windows.Show<WonderCreatedEffect>();
+    play.Play(1);
+    play.SavePicture("wonder");
+    play.Play(3.2);
+    EXPECT_TRUE(windows.GetWindows().empty());
 }
 
 TEST_F(SceneWindows, AlertsGoWhenTheFirstTimeIsOver) {

@@ -10,8 +10,9 @@ const numbers = (cell, count) => {
 };
 
 function parseRow(row, place, complain) {
-  const entry = { name: row.name, source: row.source ?? '', place, tile: row.edge === 'tile', outlined: row.edge === 'outline' };
-  if (row.edge && !['tile', 'outline'].includes(row.edge)) complain(`${place}: edge is "tile", "outline" or empty, not "${row.edge}"`);
+  const [tile, inCell] = [row.edge === 'tile', row.edge === 'cell'];
+  const entry = { name: row.name, source: row.source ?? '', place, tile, inCell, outlined: inCell || row.edge === 'outline' };
+  if (row.edge && !['tile', 'outline', 'cell'].includes(row.edge)) complain(`${place}: edge is "tile", "outline", "cell" or empty, not "${row.edge}"`);
   const optional = (column, count, valid, wish) => {
     if (!row[column]) return undefined;
     const values = numbers(row[column], count);

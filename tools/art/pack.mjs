@@ -43,6 +43,14 @@ async function makeSprite(box, entry, complain) {
   return { ...picture, name: entry.name, tile: entry.tile, entry };
 }
 
+// A thing that would reach over its cells is shown a little smaller.
+function pixelsPerUnitOf({ w, h, entry }) {
+  const wanted = entry.ppu ?? 100;
+  if (!entry.inCell) return wanted;
+  const cells = entry.size / 128;
+  return Math.max(wanted, w / (0.98 * cells), h / (0.95 * cells));
+}
+
 const describe = ({ x, y, sprite }, page) => ({
   page,
   x,
@@ -56,7 +64,7 @@ const describe = ({ x, y, sprite }, page) => ({
   pivotX: sprite.entry.pivot[0],
   pivotY: sprite.entry.pivot[1],
   border: sprite.entry.border,
-  pixelsPerUnit: sprite.entry.ppu ?? 100,
+  pixelsPerUnit: pixelsPerUnitOf(sprite),
 });
 
 async function packPictures(out, complain) {

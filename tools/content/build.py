@@ -15,14 +15,23 @@ from texts import write_text_keys
 HERE = pathlib.Path(__file__).parent
 
 
+def growth_of(name, names):
+    """How large a thing is in its cell: those of a series grow with their level."""
+    series, _, level = name.rpartition('_')
+    count = sum(other.rpartition('_')[0] == series and other[-1].isdigit() for other in names)
+    if not level.isdigit() or count < 2:
+        return 1
+    first, last = 0.74 if count > 4 else 0.85, 1.04
+    return first + (last - first) * (int(level) - 1) / (count - 1)
+
+
 def write_pictures(items, chains, families):
     """The list from which the atlas is packed."""
     out = io.StringIO()
     writer = csv.writer(out, lineterminator='\n')
     writer.writerow(('name', 'source', 'size', 'ppu', 'edge'))
-    # Things of a chain grow with their level.
-    levels = {item['name']: int(item['level'] or 0) for item in items if item.get('type') in chains}
     large = {item['name'] for item in items if item.get('size') == '2x2'}
+    small = [item['name'] for item in items if item['name'] not in large]
     pictures = [(item['name'], f'item/{item["name"]}') for item in items]
     pictures += [(f'type_{name}', f'item/{name}_3') for name in dict.fromkeys(item['type'] for item in items)
                  if name in chains]
@@ -31,8 +40,8 @@ def write_pictures(items, chains, families):
     pictures += [(name, drawing) for name, drawing, _ in general.SHOP_TYPES]
     for name, drawing in pictures:
         source = 'svg:' + (drawing if '.svg' in drawing else f'{drawing}.svg')
-        growth = 0.84 + 0.02 * levels.get(name, 8)
-        writer.writerow((name, source, 256 if name in large else 128, round(130 / growth), 'outline'))
+        growth = growth_of(name, small) if name in small else 1
+        writer.writerow((name, source, 256 if name in large else 128, round(130 / growth), 'cell'))
     save(ROOT / 'content/art/items.csv', out.getvalue())
 
 
@@ -61,7 +70,7 @@ def write_looks(families):
         writer.writerow((record, figure, scale, tint))
     for helper in HELPERS:
         for look in (1, 2, 3):
-            writer.writerow((f'{helper[0]}_{look}', 'automerger', round(0.85 + 0.1 * look, 2), helper[4]))
+            writer.writerow((f'{helper[0]}_{look}', f'automerger_{helper[0]}', round(0.85 + 0.1 * look, 2), ''))
     save(HERE / 'looks.csv', out.getvalue())
 
 

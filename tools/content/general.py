@@ -8,7 +8,7 @@ from tables import DATA, save, raw_table, table
 
 MISC_TYPES = (('healing', 'item/sun_3', True), ('money', 'item/coin_4', False), ('chests', 'item/chest_4', True), ('houses', 'item/house_3', True),
               ('sources', 'item/tree', True), ('wonders', 'item/wonder_castle', True), ('aviaries', 'item/lighthouse_3', False), ('decor', 'item/petal_2', False))
-HELPER_TYPES = (('bunny', 'enemy/automerger_body'), ('hedgehog', 'enemy/automerger_body'), ('squirrel', 'enemy/automerger_body'))
+HELPER_TYPES = tuple((name, f'enemy/automerger_portrait_{name}.svg#{name}') for name in ('bunny', 'hedgehog', 'squirrel'))
 SHOP_TYPES = (('timed_shop', 'icon/timer', ''), ('gift_shop', 'item/party_3', ''), ('regular_shop', 'item/market_2', ''),
               ('buildings_shop', 'item/site_house', 'user.cat_power>9'), ('automerger_shop', 'item/carrot_1', 'user.cat_power>59'))
 
@@ -24,6 +24,8 @@ def write_types(chains, families):
         rows.append((name, f'type_{name}', f'type_{name}_desc', f'type_{name}', True, ''))
     for name, _, shown in MISC_TYPES:
         rows.append((name, f'type_{name}', f'type_{name}_desc', f'type_{name}', shown, combos if name == 'healing' else ''))
+    # The reports know gems by this name; to the player they are valuables like others.
+    rows.append(('Cat_Gems', 'type_money', 'type_money_desc', 'type_money', False, ''))
     table('collection_types', ('name', 'label', 'description', 'picture', 'in_collection', 'combo_rewards'), rows)
     table('shop_item_types', ('name', 'label', 'description', 'picture', 'condition'),
           [(name, name, f'{name}_desc', name, condition) for name, _, condition in SHOP_TYPES])

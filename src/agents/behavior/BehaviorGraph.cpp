@@ -28,6 +28,9 @@ void TaskSettings::operator()(const char* name, bool& value) {
 void TaskSettings::operator()(const char* name, std::string& value) {
     if (const json* given = Read(name)) value = given->get<std::string>();
 }
+void TaskSettings::operator()(const char* name, std::map<std::string, std::vector<std::string>>& lists) {
+    if (const json* given = Read(name)) lists = given->get<std::map<std::string, std::vector<std::string>>>();
+}
 void TaskSettings::CheckAllRead() const {
     for (const auto& [name, value] : _json.items())
         if (!_read.contains(name)) throw std::invalid_argument("has no setting \"" + name + "\"");

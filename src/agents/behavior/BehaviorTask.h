@@ -9,6 +9,7 @@
 #include <nlohmann/json_fwd.hpp>
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <set>
 #include <string>
@@ -41,6 +42,7 @@ public:
     void operator()(const char* name, int& value);
     void operator()(const char* name, bool& value);
     void operator()(const char* name, std::string& value);
+    void operator()(const char* name, std::map<std::string, std::vector<std::string>>& lists);
     // A blackboard variable; the one of the setting's own name unless the graph names another.
     template <class T> void operator()(const char* name, Variable<T>& variable) {
         std::string other = name;

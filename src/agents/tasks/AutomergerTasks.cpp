@@ -3,7 +3,8 @@
 #include "agents/WorldAgents.h"
 #include "agents/tasks/CatTasks.h"
 #include "board/World.h"
-#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/ItemData.h"
+#include "data/catalogue/ItemParts.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -25,13 +26,6 @@ protected:
         for (const ItemId id : Items(unit))
             if (const BoardItem* item = unit.agents.world.board.Find(id)) found.push_back(item);
         return found;
-    }
-    // The merge happens where it has to walk farthest.
-    const BoardItem* Farthest(Automerger& unit) const {
-        const auto found = Found(unit);
-        const auto farthest = std::ranges::max_element(
-            found, {}, [&](const BoardItem* item) { return Distance(unit.Place(), MiddleOf(item->Cell)); });
-        return farthest == found.end() ? nullptr : *farthest;
     }
     Variable<ItemIds> _items;
 };
@@ -55,6 +49,8 @@ class SearchForMergeableItemFields final : public MergeTask {
                                     item->WorkerOf(ItemJob::Merge) == 0;
                 if (isFree && free.size() < MERGED) free.push_back(item->Id);
             }
+            for (const ItemId item : free)
+                unit.agents.world.selection.Clear(item);
             if (free.size() < MERGED) continue;
             _items.Set(unit.variables, std::move(free));
             return Outcome::Success;
@@ -116,23 +112,6 @@ class UnhighlightFieldsForMerge final : public TaskOf<Automerger> {
     }
 };
 
-// Tells the walk where to go.
-class ChooseClosestOfItems final : public MergeTask {
-public:
-    void Read(TaskSettings& read) override {
-        MergeTask::Read(read);
-        read("targetField", _targetField);
-    }
-    Outcome Begin(Automerger& unit) const override {
-        const BoardItem* item = Farthest(unit);
-        if (item) _targetField.Set(unit.variables, item->Cell);
-        return Answer(item != nullptr);
-    }
-
-private:
-    Variable<CellCoords> _targetField;
-};
-
 class StartAutomergerProgressBar final : public MergeTask {
     Outcome Begin(Automerger& unit) const override {
         const auto items = Found(unit);
@@ -149,17 +128,28 @@ class StartAutomergerProgressBar final : public MergeTask {
     void End(Automerger& unit) const override { unit.progress = -1; }
 };
 
+void Learn(Automerger& unit) {
+    unit.state->SetExperience(unit.state->Experience() + 1);
+    --unit.state->Stamina;
+}
+
 class MergeItems final : public MergeTask {
     Outcome Begin(Automerger& unit) const override {
-        const BoardItem* source = Farthest(unit);
         if (Found(unit).size() != MERGED) return Outcome::Failure;
         World& world = unit.agents.world;
         const Board::Act act(world.board);
-        world.merging.Merge(Items(unit), source->Cell);
+        const ItemIds items = Items(unit);
+        world.merging.Merge(items, FindFarthest(unit, items)->Cell); // the others fly there
         _items.Clear(unit.variables);
         unit.highlighted.clear();
-        unit.state->SetExperience(unit.state->Experience() + 1);
-        --unit.state->Stamina;
+        Learn(unit);
+        return Outcome::Success;
+    }
+};
+// For a graph whose merges are done otherwise: `MergeItems` has it built in.
+class ChangeAutomergerStatsAfterMerge final : public TaskOf<Automerger> {
+    Outcome Begin(Automerger& unit) const override {
+        Learn(unit);
         return Outcome::Success;
     }
 };
@@ -216,6 +206,28 @@ private:
     Variable<CellCoords> _targetItemField;
 };
 
+class IsAutomergerHouseUnder final : public TaskOf<Automerger> {
+public:
+    void Read(TaskSettings& read) override { read("targetItemField", _targetItemField); }
+    Outcome Begin(Automerger& unit) const override {
+        const auto cell = CellUnder(unit);
+        if (!cell) return Outcome::Failure;
+        _targetItemField.Set(unit.variables, *cell);
+        const BoardItem* item = unit.agents.world.board.ItemAt(*cell);
+        return Answer(item && ItemPartsLoader::Instance().IsAutomergerHouse(item->Name()));
+    }
+
+private:
+    Variable<CellCoords> _targetItemField;
+};
+
+class SetAutomergerInfo final : public TaskOf<Automerger> {
+    Outcome Begin(Automerger& unit) const override {
+        unit.agents.world.selection.Select(unit.state);
+        return Outcome::Success;
+    }
+};
+
 struct AutomergerMind {
     BehaviorGraph graph{"automerger", AllTasks()};
 
@@ -228,7 +240,6 @@ struct AutomergerMind {
             {"DoesMergeableItemsExist", MakeTask<DoesMergeableItemsExist>},
             {"HighlightFieldsForMerge", MakeTask<HighlightFieldsForMerge>},
             {"UnhighlightFieldsForMerge", MakeTask<UnhighlightFieldsForMerge>},
-            {"ChooseClosestOfItems", MakeTask<ChooseClosestOfItems>},
             {"StartAutomergerProgressBar", MakeTask<StartAutomergerProgressBar>},
             {"MergeItems", MakeTask<MergeItems>},
             {"HasLowStamina", MakeTask<HasLowStaminaToMerge>},
@@ -236,6 +247,9 @@ struct AutomergerMind {
             {"ReplenishStamina", MakeTask<ReplenishStamina>},
             {"ChangeActiveSleepStatus", MakeTask<ChangeActiveSleepStatus>},
             {"IsAutomergerHouseNear", MakeTask<IsAutomergerHouseNear>},
+            {"IsAutomergerHouseUnder", MakeTask<IsAutomergerHouseUnder>},
+            {"ChangeAutomergerStatsAfterMerge", MakeTask<ChangeAutomergerStatsAfterMerge>},
+            {"SetAutomergerInfo", MakeTask<SetAutomergerInfo>},
         };
         tasks.insert(tasks.end(), own.begin(), own.end());
         return tasks;

@@ -57,14 +57,25 @@ private:
     Variable<float> _damageDeliveredDelay;
 };
 
+// When the ball arrives.
 class GiveDamageToItem final : public TaskOf<Cat> {
 public:
-    void Read(TaskSettings& read) override { read("targetItemField", _targetItemField); }
+    void Read(TaskSettings& read) override {
+        read("targetItemField", _targetItemField);
+        read("damageDeliveredDelay", _damageDeliveredDelay);
+    }
     Outcome Begin(Cat& cat) const override {
-        World& world = cat.agents.world;
-        const BoardItem* item = world.board.ItemAt(_targetItemField.Get(cat.variables, {-1, -1}));
+        const BoardItem* item = cat.agents.world.board.ItemAt(_targetItemField.Get(cat.variables, {-1, -1}));
         if (!item) return Outcome::Failure;
-        const ItemId id = item->Id;
+        cat.run.item = item->Id;
+        cat.run.duration = _damageDeliveredDelay.Get(cat.variables);
+        return Outcome::Running;
+    }
+    Outcome Continue(Cat& cat, float) const override {
+        if (cat.run.elapsed < cat.run.duration) return Outcome::Running;
+        World& world = cat.agents.world;
+        const ItemId id = cat.run.item;
+        if (!world.board.Find(id)) return Outcome::Failure;
         if (world.items.TakeDamage(id, cat.data.Damage) <= 0)
             world.board.Remove(id, ItemRemoveSource::DESTROYBYCAT); // unless it broke into something
         return Outcome::Success;
@@ -72,6 +83,7 @@ public:
 
 private:
     Variable<CellCoords> _targetItemField;
+    Variable<float> _damageDeliveredDelay;
 };
 
 class WaitForNextAttack final : public TaskOf<Cat> {

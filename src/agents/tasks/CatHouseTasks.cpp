@@ -1,4 +1,4 @@
-// A cat's rest, and what it says.
+// A cat's rest, its pastimes, and what it says.
 #include "agents/Cat.h"
 #include "agents/WorldAgents.h"
 #include "agents/tasks/CatTasks.h"
@@ -9,14 +9,15 @@ namespace Purrfold {
 
 namespace {
 
-class IsCatHouseNear final : public TaskOf<Cat> {
+// Finds a house and the way there.
+class HouseSearch : public TaskOf<Cat> {
 public:
     void Read(TaskSettings& read) override {
         read("targetItemField", _targetItemField);
         read("catHouse", _catHouse);
     }
     Outcome Begin(Cat& cat) const override {
-        const CatHouse* house = cat.agents.houses.GetCatHouse();
+        const CatHouse* house = FindHouse(cat);
         if (!house) return Outcome::Failure;
         _catHouse.Set(cat.variables, house->StateID());
         _targetItemField.Set(cat.variables, cat.agents.world.board.Find(house->item)->Cell);
@@ -24,15 +25,28 @@ public:
     }
 
 private:
+    virtual const CatHouse* FindHouse(const Cat& cat) const = 0;
     Variable<CellCoords> _targetItemField;
     Variable<std::int64_t> _catHouse;
+};
+class IsCatHouseNear final : public HouseSearch {
+    const CatHouse* FindHouse(const Cat& cat) const override { return cat.agents.houses.GetCatHouse(); }
+};
+class DoesCatHasHouse final : public HouseSearch {
+    const CatHouse* FindHouse(const Cat& cat) const override {
+        return cat.agents.houses.Find(cat.state->CatHouseID());
+    }
 };
 
 class IsCatHouseUnder final : public TaskOf<Cat> {
 public:
-    void Read(TaskSettings& read) override { read("catHouse", _catHouse); }
+    void Read(TaskSettings& read) override {
+        read("targetItemField", _targetItemField);
+        read("catHouse", _catHouse);
+    }
     Outcome Begin(Cat& cat) const override {
         const auto cell = CellUnder(cat);
+        if (cell) _targetItemField.Set(cat.variables, *cell);
         const CatHouse* house = cell ? cat.agents.houses.FindAt(*cell) : nullptr;
         if (!house) return Outcome::Failure;
         _catHouse.Set(cat.variables, house->StateID());
@@ -40,6 +54,7 @@ public:
     }
 
 private:
+    Variable<CellCoords> _targetItemField;
     Variable<std::int64_t> _catHouse;
 };
 
@@ -70,6 +85,13 @@ private:
     bool _idle = false;
 };
 
+class FallAsleepOutside final : public TaskOf<Cat> {
+    Outcome Begin(Cat& cat) const override {
+        cat.state->SetSleeping(true);
+        return Outcome::Success;
+    }
+};
+
 // Also for who has slept elsewhere.
 class UnregisterInCatHouse final : public TaskOf<Cat> {
     Outcome Begin(Cat& cat) const override {
@@ -79,6 +101,21 @@ class UnregisterInCatHouse final : public TaskOf<Cat> {
         cat.state->StartSleepTime = 0;
         return Outcome::Success;
     }
+};
+
+// One of those that its type likes.
+class SetPastime final : public TaskOf<Cat> {
+public:
+    void Read(TaskSettings& read) override { read("ways", _ways); }
+    Outcome Begin(Cat& cat) const override {
+        const auto ways = _ways.find(cat.data.GetTypeName());
+        const auto clip = ways == _ways.end() ? std::nullopt : cat.agents.Draw(ways->second);
+        if (clip) cat.Play(*clip, false);
+        return Answer(clip.has_value());
+    }
+
+private:
+    std::map<std::string, std::vector<std::string>> _ways;
 };
 
 class ShowCatMessage final : public TaskOf<Cat> {
@@ -99,13 +136,24 @@ private:
     bool _force = false;
 };
 
+class SetCatInfo final : public TaskOf<Cat> {
+    Outcome Begin(Cat& cat) const override {
+        cat.agents.world.selection.Select(cat.state);
+        return Outcome::Success;
+    }
+};
+
 } // namespace
 
 TaskKinds CatHouseTasks() {
     return {{"IsCatHouseNear", MakeTask<IsCatHouseNear>},
+            {"DoesCatHasHouse", MakeTask<DoesCatHasHouse>},
+            {"SetCatInfo", MakeTask<SetCatInfo>},
             {"IsCatHouseUnder", MakeTask<IsCatHouseUnder>},
             {"RegisterInCatHouse", MakeTask<RegisterInCatHouse>},
+            {"FallAsleepOutside", MakeTask<FallAsleepOutside>},
             {"UnregisterInCatHouse", MakeTask<UnregisterInCatHouse>},
+            {"SetPastime", MakeTask<SetPastime>},
             {"ShowCatMessage", MakeTask<ShowCatMessage>}};
 }
 

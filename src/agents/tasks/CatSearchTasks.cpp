@@ -14,6 +14,19 @@ namespace {
 bool IsFree(const BoardItem& item, ItemJob job) {
     return item.CanInteract() && item.WorkerOf(job) == 0 && item.WorkerOf(ItemJob::Merge) == 0;
 }
+using Claims = bool (*)(const BoardItem&); // whether nobody's claim is in the way
+bool IsFreeToCollect(const BoardItem& item) {
+    return IsFree(item, ItemJob::Collect);
+}
+bool HasNoCollector(const BoardItem& item) {
+    return item.WorkerOf(ItemJob::Collect) == 0;
+}
+bool IsFreeToBuild(const BoardItem& item) {
+    return IsFree(item, ItemJob::Build);
+}
+bool IsAnybodys(const BoardItem&) {
+    return true;
+}
 
 // ---- Something to collect
 
@@ -35,11 +48,16 @@ std::size_t RankOf(const ItemData& source, const std::vector<const CollectionTyp
 
 class CollectableSearch {
 public:
-    CollectableSearch(Cat& cat, int searchRange)
+    CollectableSearch(Cat& cat, int searchRange, Claims isFree)
         : _cat(cat)
         , _board(cat.agents.world.board)
-        , _searchRange(searchRange) {}
+        , _searchRange(searchRange)
+        , _isFree(isFree) {}
 
+    std::optional<CellCoords> FindWanted() const {
+        const auto wanted = TakeWanted();
+        return wanted ? IfFree(*wanted) : std::nullopt;
+    }
     std::optional<CellCoords> Find() const {
         if (const auto wanted = TakeWanted()) return IfFree(*wanted);
         if (const auto forgotten = _cat.agents.world.levelState.GetForgottenItem())
@@ -61,7 +79,7 @@ private:
     }
     std::optional<CellCoords> IfFree(CellCoords cell) const {
         const BoardItem* item = _board.ItemAt(cell);
-        return item && IsFree(*item, ItemJob::Collect) ? std::optional(cell) : std::nullopt;
+        return item && _isFree(*item) ? std::optional(cell) : std::nullopt;
     }
     bool Passes(CellCoords cell) const {
         const BoardItem* item = _board.ItemAt(cell);
@@ -92,6 +110,7 @@ private:
     Cat& _cat;
     const Board& _board;
     const int _searchRange;
+    const Claims _isFree;
 };
 
 class SearchForCollectableItemField final : public TaskOf<Cat> {
@@ -99,9 +118,11 @@ public:
     void Read(TaskSettings& read) override {
         read("targetItemField", _targetItemField);
         read("searchRange", _searchRange);
+        read("wantedOnly", _wantedOnly);
     }
     Outcome Begin(Cat& cat) const override {
-        const auto cell = CollectableSearch(cat, _searchRange).Find();
+        const CollectableSearch search(cat, _searchRange, IsFreeToCollect);
+        const auto cell = _wantedOnly ? search.FindWanted() : search.Find();
         if (cell) _targetItemField.Set(cat.variables, *cell);
         return Answer(cell.has_value());
     }
@@ -109,11 +130,48 @@ public:
 private:
     Variable<CellCoords> _targetItemField;
     int _searchRange = 3; // of so many one is drawn
+    bool _wantedOnly = false;
+};
+
+// Also where somebody means to merge; it tells the item, too.
+class IsCollectableItemNear final : public TaskOf<Cat> {
+public:
+    void Read(TaskSettings& read) override {
+        read("targetItemField", _targetItemField);
+        read("collectableItem", _item);
+        read("searchRange", _searchRange);
+    }
+    Outcome Begin(Cat& cat) const override {
+        const auto cell = CollectableSearch(cat, _searchRange, HasNoCollector).Find();
+        if (!cell) return Outcome::Failure;
+        _targetItemField.Set(cat.variables, *cell);
+        _item.Set(cat.variables, cat.agents.world.board.ItemAt(*cell)->Id);
+        return Outcome::Success;
+    }
+
+private:
+    Variable<CellCoords> _targetItemField;
+    Variable<ItemId> _item;
+    int _searchRange = 3;
+};
+
+// What the player asked for, and must wait: somebody comes back to it.
+class RememberWish final : public TaskOf<Cat> {
+public:
+    void Read(TaskSettings& read) override { read("collectableItem", _item); }
+    Outcome Begin(Cat& cat) const override {
+        const ItemId* item = _item.Find(cat.variables);
+        if (item && cat.agents.world.board.Find(*item)) cat.agents.cats.Remember(*item);
+        return Outcome::Success;
+    }
+
+private:
+    Variable<ItemId> _item;
 };
 
 // ---- Something to build
 
-class SearchForBuildableItemField final : public TaskOf<Cat> {
+template <Claims Test> class BuildableSearch final : public TaskOf<Cat> {
 public:
     void Read(TaskSettings& read) override {
         read("targetItemField", _targetItemField);
@@ -124,7 +182,7 @@ public:
         const auto cells = NearestOf(board, board.Indexes.ItemsForCats.Get(BoardIndexes::BUILD), cat.Cell(),
                                      _searchRange, cat.data.InteractionRange, [&](CellCoords cell) {
                                          const BoardItem* item = board.ItemAt(cell);
-                                         return item && board.IsAwake(*item) && IsFree(*item, ItemJob::Build);
+                                         return item && board.IsAwake(*item) && Test(*item);
                                      });
         const auto drawn = cat.agents.Draw(cells);
         if (drawn) _targetItemField.Set(cat.variables, *drawn);
@@ -135,6 +193,8 @@ private:
     Variable<CellCoords> _targetItemField;
     int _searchRange = 3;
 };
+using SearchForBuildableItemField = BuildableSearch<IsFreeToBuild>;
+using IsBuildableItemNear = BuildableSearch<IsAnybodys>; // also where another cat builds
 
 // ---- Room for what it carries
 
@@ -228,6 +288,9 @@ struct CancelReserveBuildableItem final : CancelReserve<ItemJob::Build> {
 
 TaskKinds CatSearchTasks() {
     return {{"SearchForCollectableItemField", MakeTask<SearchForCollectableItemField>},
+            {"IsCollectableItemNear", MakeTask<IsCollectableItemNear>},
+            {"IsBuildableItemNear", MakeTask<IsBuildableItemNear>},
+            {"RememberWish", MakeTask<RememberWish>},
             {"SearchForBuildableItemField", MakeTask<SearchForBuildableItemField>},
             {"IsEmptyFieldNear", MakeTask<IsEmptyFieldNear>},
             {"ReserveCollectableItem", MakeTask<ReserveCollectableItem>},

@@ -55,4 +55,15 @@ std::optional<CellCoords> CellUnder(const Agent& agent) {
     return agent.agents.world.board.IsUsable(cell) ? std::optional(cell) : std::nullopt;
 }
 
+const BoardItem* FindFarthest(const Agent& agent, const std::vector<ItemId>& items) {
+    const BoardItem* farthest = nullptr;
+    const auto distance = [&](const BoardItem* item) {
+        return Distance(agent.Place(), MiddleOf(item->Cell));
+    };
+    for (const ItemId id : items)
+        if (const BoardItem* item = agent.agents.world.board.Find(id))
+            if (!farthest || distance(item) > distance(farthest)) farthest = item;
+    return farthest;
+}
+
 } // namespace Purrfold

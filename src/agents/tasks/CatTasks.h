@@ -22,5 +22,6 @@ void CancelCatReservations(Cat& cat);
 
 // Its cell, unless that lies below a cloud or off the land.
 std::optional<CellCoords> CellUnder(const Agent& agent);
+const BoardItem* FindFarthest(const Agent& agent, const std::vector<ItemId>& items); // the first of equals
 
 } // namespace Purrfold

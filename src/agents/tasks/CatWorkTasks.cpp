@@ -29,7 +29,8 @@ public:
     }
     Outcome Continue(Cat& cat, float) const override {
         const BoardItem* item = cat.agents.world.board.Find(cat.run.item);
-        if (!item || item->Cell != _targetItemField.Get(cat.variables)) return Outcome::Failure; // taken away
+        const bool isThere = item && item->CanInteract() && item->Cell == _targetItemField.Get(cat.variables);
+        if (!isThere) return Outcome::Failure; // the player has taken it
         cat.progress = cat.run.duration > 0 ? std::min(1.f, cat.run.elapsed / cat.run.duration) : 1;
         return cat.progress >= 1 ? Outcome::Success : Outcome::Running;
     }

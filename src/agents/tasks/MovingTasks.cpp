@@ -46,27 +46,35 @@ Vec2 BesideItemOf(CellCoords cell, const Agent& agent) {
     return middle + Vec2{agent.Place().x < middle.x ? -beside.x : beside.x, beside.y};
 }
 
-class MoveToField final : public WalkTask {
+class MoveToField : public WalkTask {
 public:
     void Read(TaskSettings& read) override {
         WalkTask::Read(read);
         read("targetField", _targetField);
         read("interruptOnFieldChange", _interruptOnFieldChange);
+        read("useAttackStopDistance", _useAttackStopDistance);
     }
     Outcome Start(Agent& agent) const override {
-        const CellCoords* cell = _targetField.Find(agent.variables);
+        const auto cell = Target(agent);
         if (!cell) return Outcome::Failure;
         agent.run.cell = *cell;
         agent.run.item = ItemOn(agent);
+        if (_useAttackStopDistance) return WalkTo(agent, MiddleOf(*cell), agent.AttackStopDistance());
         return WalkTo(agent, BesideItemOf(*cell, agent), _stopDistance);
     }
     Outcome Update(Agent& agent, float seconds) const override {
         const bool hasChanged =
-            ItemOn(agent) != agent.run.item || !agent.agents.world.board.IsUsable(agent.run.cell);
+            ItemOn(agent) != agent.run.item || !agent.agents.world.board.IsActive(agent.run.cell);
         if (_interruptOnFieldChange && hasChanged) return Outcome::Failure;
         const Outcome outcome = WalkTask::Update(agent, seconds);
         if (outcome == Outcome::Success) agent.Face(MiddleOf(agent.run.cell));
         return outcome;
+    }
+
+protected:
+    virtual std::optional<CellCoords> Target(Agent& agent) const {
+        const CellCoords* cell = _targetField.Find(agent.variables);
+        return cell ? std::optional(*cell) : std::nullopt;
     }
 
 private:
@@ -75,7 +83,23 @@ private:
         return item ? item->Id : ItemId::None;
     }
     Variable<CellCoords> _targetField;
-    bool _interruptOnFieldChange = false;
+    bool _interruptOnFieldChange = false, _useAttackStopDistance = false;
+};
+
+// To the farthest of them: on its way it comes closest to all.
+class MoveToClosestOfItems final : public MoveToField {
+public:
+    void Read(TaskSettings& read) override {
+        MoveToField::Read(read);
+        read("itemStatesList", _items);
+    }
+
+private:
+    std::optional<CellCoords> Target(Agent& agent) const override {
+        const BoardItem* item = FindFarthest(agent, _items.Get(agent.variables));
+        return item ? std::optional(item->Cell) : std::nullopt;
+    }
+    Variable<std::vector<ItemId>> _items;
 };
 
 // To whatever place the variable tells; an enemy may move on meanwhile.
@@ -221,6 +245,20 @@ class ApplyMouseDragInput final : public TaskOf<Cat> {
     }
 };
 
+class TakeCellUnder final : public TaskOf<Cat> {
+public:
+    void Read(TaskSettings& read) override { read("targetItemField", _targetItemField); }
+    Outcome Begin(Cat& cat) const override {
+        const auto cell = CellUnder(cat);
+        const BoardItem* item = cell ? cat.agents.world.board.ItemAt(*cell) : nullptr;
+        if (item) _targetItemField.Set(cat.variables, item->Cell);
+        return Answer(item != nullptr);
+    }
+
+private:
+    Variable<CellCoords> _targetItemField;
+};
+
 class TriggerCatDragQuestAims final : public TaskOf<Cat> {
     Outcome Begin(Cat& cat) const override {
         Board& board = cat.agents.world.board;
@@ -284,6 +322,7 @@ private:
 
 TaskKinds MovingTasks() {
     return {{"MoveToField", MakeTask<MoveToField>},
+            {"MoveToClosestOfItems", MakeTask<MoveToClosestOfItems>},
             {"MoveToPoint", MakeTask<MoveToPoint>},
             {"MoveToRandomPoint", MakeTask<MoveToRandomPoint>},
             {"SetPosition", MakeTask<SetPosition>},
@@ -292,6 +331,7 @@ TaskKinds MovingTasks() {
             {"SetCatAnimation", MakeTask<SetAnimation>},
             {"SetAutomergerAnimation", MakeTask<SetAnimation>},
             {"ApplyMouseDragInput", MakeTask<ApplyMouseDragInput>},
+            {"TakeCellUnder", MakeTask<TakeCellUnder>},
             {"TriggerCatDragQuestAims", MakeTask<TriggerCatDragQuestAims>},
             {"MoveToEmptyField", MakeTask<MoveToEmptyField>}};
 }

@@ -17,10 +17,12 @@ void GatherAndMerge(BoardView& board, const Cat& putDown) {
     std::vector<Vec2> starts;
     Vec2 meeting;
     for (const auto id : ids) {
-        starts.push_back(agents.cats.Find(id)->Place());
+        Cat& cat = *agents.cats.Find(id);
+        starts.push_back(cat.Place());
+        cat.held = cat.Place(); // as if by a finger: nobody wanders off meanwhile
+        cat.behavior.Send("Drag");
         meeting += starts.back() / float(ids.size());
     }
-    // Held as if by a finger: nobody wanders off meanwhile.
     const auto move = [ids, starts, meeting](float part) {
         WorldAgents* now = WorldAgents::Find();
         for (std::size_t i = 0; now && i < ids.size(); ++i)

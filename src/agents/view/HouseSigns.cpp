@@ -26,11 +26,13 @@ void HouseSigns::Draw() {
         if (!sign) {
             sign = &Service<Templates>().Instantiate("Agents/Sleep", &Owner());
             Object& dream = sign->NeedChild("Dream");
+            dream.SetPosition({0.1f, 0.5f * float(item->Height()) + 0.05f});
+            sign->NeedChild("Timer").SetPosition({0, 0.12f - 0.5f * float(item->Height())});
             Tween::Move(dream, dream.Position() + Vec2{0.06f, 0.12f}, 1.2f)
                 .With(Ease::InOutSine)
                 .Loops(Endless, Loop::Yoyo);
         }
-        sign->SetPosition(PlaceOf(item->Cell, item->Width(), item->Height()) + Vec2{0, 0.5f});
+        sign->SetPosition(PlaceOf(item->Cell, item->Width(), item->Height()));
         sign->NeedChild("Timer/Text").Need<Label>().SetText(TimeUtil::Format(double(seconds)));
     }
     for (const auto& [item, sign] : old)

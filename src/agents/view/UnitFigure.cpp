@@ -27,23 +27,30 @@ void UnitFigure::SetSize(float size) {
 
 void UnitFigure::Show(Unit& unit) {
     _unit = &unit;
-    Owner().SetPosition(FromSaved(unit.Place().x, unit.Place().y) - Vec2{0, feet});
+    Owner().SetPosition(Standpoint());
     Owner().SetScale(_size);
-    Owner().SetActive(!unit.isHidden);
+    _isInside = unit.isHidden;
+    Owner().SetActive(!_isInside);
     auto& figure = Need<SkeletonView>();
     figure.player.SetTime(
         std::fmod(std::abs(unit.Place().x * 7.3f + unit.Place().y * 3.1f), 3.f)); // no choir
     figure.SetFlip(unit.looksLeft);
+    Life() += figure.player.event.Connect([this](const std::string& moment) {
+        if (moment == "snore") Snore();
+    });
+}
+
+Vec2 UnitFigure::Standpoint() const {
+    return FromSaved(_unit->Place().x, _unit->Place().y) + _aside - Vec2{0, feet};
 }
 
 void UnitFigure::Follow(float seconds) {
     if (!_unit) return;
-    if (Owner().IsSelfActive() == _unit->isHidden) {
-        Owner().SetActive(!_unit->isHidden);
-        Owner().SetPosition(FromSaved(_unit->Place().x, _unit->Place().y) - Vec2{0, feet});
-        if (!_unit->isHidden) Appear();
+    if (_isInside != _unit->isHidden) {
+        _isInside = _unit->isHidden;
+        _isInside ? GoInside() : StepOutside();
     }
-    if (_unit->isHidden) return;
+    if (_isInside) return;
     Move(seconds);
     Gesture();
     FollowWork();
@@ -53,7 +60,7 @@ void UnitFigure::Follow(float seconds) {
 
 // Behind its unit by a hair, so that no step is a jerk.
 void UnitFigure::Move(float seconds) {
-    const Vec2 target = FromSaved(_unit->Place().x, _unit->Place().y) - Vec2{0, _isHeld ? 0 : feet};
+    const Vec2 target = _isHeld ? FromSaved(_unit->Place().x, _unit->Place().y) : Standpoint();
     const float nearness = 1 - std::exp(-seconds * (_isHeld ? 30.f : 14.f));
     Owner().SetPosition(Lerp(Owner().Position(), target, nearness));
     auto& figure = Need<SkeletonView>();
@@ -82,6 +89,19 @@ void UnitFigure::Gesture() {
     }
 }
 
+void UnitFigure::Snore() {
+    Object& sound = Service<Templates>().Instantiate("Agents/Snore", &Owner());
+    const Vec2 start{_unit && _unit->looksLeft ? -0.3f : 0.3f, 0.7f};
+    sound.SetPosition(start);
+    sound.SetScale(0.4f);
+    constexpr float rising = 1.8f;
+    Sequence(sound)
+        .Append(Tween::Move(sound, start + Vec2{0.15f, 0.7f}, rising).With(Ease::OutQuad))
+        .Join(Tween::Scale(sound, 1.1f, rising))
+        .Join(Tween::Fade(sound.Need<DrawGroup>(), 0, rising).With(Ease::InQuad))
+        .Call([&sound] { sound.Destroy(); });
+}
+
 void UnitFigure::FollowWork() {
     if (_unit->progress < 0) {
         if (_progress) _progress->Destroy();
@@ -90,9 +110,21 @@ void UnitFigure::FollowWork() {
     if (!_progress) {
         Object& bar = Service<Templates>().Instantiate("Agents/Progress", &Owner());
         bar.SetPosition({0, headHeight});
+        bar.SetScale(1 / _size);
         _progress = bar;
     }
     _progress->Child("Canvas/Bar")->Need<ProgressBar>().SetValue(_unit->progress);
+}
+
+void UnitFigure::GoInside() {
+    Service<Tweens>().Kill(Owner());
+    Tween::Scale(Owner(), 0, 0.3f).With(Ease::InBack).OnComplete([this] { Owner().SetActive(false); });
+}
+void UnitFigure::StepOutside() {
+    Service<Tweens>().Kill(Owner());
+    Owner().SetActive(true);
+    Owner().SetPosition(Standpoint());
+    Appear();
 }
 
 void UnitFigure::Appear() {
@@ -102,6 +134,10 @@ void UnitFigure::Appear() {
 
 bool UnitFigure::IsAt(Vec2 place) const {
     return Owner().IsActive() && Distance(Owner().Position() + Vec2{0, 0.5f * _size}, place) < 0.5f * _size;
+}
+
+void UnitFigure::SetPace(float pace) {
+    Need<SkeletonView>().player.SetTimeScale(pace);
 }
 
 void UnitFigure::Lift(bool isHeld) {
@@ -144,7 +180,8 @@ void UnitFigure::Say(const std::string& key) {
 void UnitFigure::ShowLives(float part) {
     if (_lives) _lives->Destroy();
     Object& bar = Service<Templates>().Instantiate("Agents/Lives", &Owner());
-    bar.SetPosition({0, headHeight + 0.1f});
+    bar.SetPosition({0, headHeight + 0.22f / _size}); // above its work
+    bar.SetScale(1 / _size);
     bar.Child("Canvas/Bar")->Need<ProgressBar>().SetValue(part);
     Sequence(bar).Interval(2).Append(Tween::Scale(bar, 0, 0.2f).With(Ease::InQuad)).Call([&bar] {
         bar.Destroy();

@@ -21,6 +21,8 @@ public:
     void Say(const std::string& key);         // in a bubble that rises and fades
     void ShowLives(float part);               // for a moment
     void Lift(bool isHeld);                   // above everything else
+    void StepAside(Vec2 by) { _aside = by; }  // from the place that its unit has
+    void SetPace(float pace);                 // of all that it does; 1 is the usual one
 
     static constexpr float feet = 0.28f; // they stand below the middle of their place
 
@@ -31,11 +33,16 @@ private:
     void FollowWork();
     void Move(float seconds);
     void Gesture();
+    void Snore();
+    void GoInside();
+    void StepOutside();
+    Vec2 Standpoint() const;
 
     float _size = 1;
+    Vec2 _aside;
     int _gesture = -1;
     float _walkedAgo = 1; // seconds
-    bool _isHeld = false;
+    bool _isHeld = false, _isInside = false;
     std::string _carried;
     Ref<SpriteView> _carriedSprite;
     Ref<Object> _progress, _speech, _lives;

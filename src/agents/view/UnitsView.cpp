@@ -5,6 +5,7 @@
 #include "agents/view/CatGathering.h"
 #include "agents/view/HouseSigns.h"
 #include "board/World.h"
+#include "board/view/BoardEffects.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/BoardView.h"
 #include "engine/draw/SkeletonView.h"
@@ -18,6 +19,43 @@
 #include "level/view/BoardScene.h"
 
 namespace Purrfold {
+
+namespace {
+
+// Who stands where another one stands makes room for it.
+Vec2 MakeRoom(const Cat& cat, const std::vector<std::unique_ptr<Cat>>& cats) {
+    constexpr float room = 0.55f, most = 0.4f;
+    Vec2 aside;
+    if (cat.isWalking || cat.held) return aside;
+    for (const auto& other : cats) {
+        const Vec2 way = cat.Place() - other->Place();
+        if (std::abs(way.x) >= room || std::abs(way.y) >= room || other.get() == &cat) continue;
+        if (other->isWalking || other->isHidden || other->held) continue;
+        const float distance = way.Length();
+        if (distance >= room) continue;
+        const Vec2 direction =
+            distance > 0.01f ? way / distance : Vec2{cat.Id() < other->Id() ? -1.f : 1.f, 0};
+        aside += Vec2{direction.x, -direction.y * 0.6f} * ((room - distance) / 2); // rows count downwards
+    }
+    const float length = aside.Length();
+    return length > most ? aside * (most / length) : aside;
+}
+
+// Legs go as fast as the ground passes below them.
+float PaceOf(const Cat& cat) {
+    constexpr float usual = 1.5f, slowest = 0.7f, fastest = 2.4f; // cells a second; times
+    const float pace = cat.isWalking ? cat.run.speed / usual : 1;
+    return std::clamp(pace, slowest, fastest) * (cat.hurriesFor > 0 ? 1.6f : 1.f);
+}
+
+// Of what happens out of sight nothing is heard.
+void PlayThere(const char* sound, Vec2 place, float volume, float pitch) {
+    const WorldCamera* camera = Service<WorldView>().MainCamera();
+    if (!camera || !camera->VisibleArea().Contains(place)) return;
+    Service<Sounds>().Play(sound, {.volume = volume, .minPitch = pitch * 0.93f, .maxPitch = pitch * 1.07f});
+}
+
+} // namespace
 
 void UnitsView::OnCreated() {
     for (const auto& cat : _agents.cats.All())
@@ -42,8 +80,11 @@ void UnitsView::OnCreated() {
         if (UnitFigure* figure = AddEnemy(enemy)) figure->Appear();
     });
     Life() += _agents.enemies.EnemyRemoved.Connect([this](Enemy& enemy) {
-        if (UnitFigure* figure = Find(enemy.Id()))
-            _board.Effects().Burst("smoke", figure->Owner().Position() + Vec2{0, 0.2f});
+        if (UnitFigure* figure = Find(enemy.Id())) {
+            const Vec2 place = figure->Owner().Position() + Vec2{0, 0.2f};
+            _board.Effects().Burst("smoke", place);
+            PlayThere("drop", place, 0.7f, 0.7f);
+        }
         Remove(enemy.Id(), 0.4f);
     });
     Life() +=
@@ -124,12 +165,16 @@ void UnitsView::OnUpdate() {
         figure->Follow(seconds);
     for (const auto& cat : _agents.cats.All()) {
         UnitFigure* figure = Find(cat->Id());
-        if (!figure) continue;
+        if (!figure || cat->isHidden) continue;
+        figure->SetPace(PaceOf(*cat));
+        figure->StepAside(MakeRoom(*cat, _agents.cats.All()));
         const auto carried = cat->state->ItemID() != 0 ? cat->state->Item() : nullptr;
         figure->SetCarried(carried ? carried->Name : std::string());
         if (std::exchange(_spoken[cat->Id()], cat->Said().count) != cat->Said().count)
             figure->Say(cat->Said().key);
     }
+    for (const auto& enemy : _agents.enemies.All())
+        if (UnitFigure* figure = Find(enemy->Id())) figure->SetCarried(enemy->Desire());
     for (const auto& automerger : _agents.automergers.All()) {
         HighLightForMerge(*automerger);
         const AutomergerViewSettings* view = automerger->state->GetViewData();
@@ -162,15 +207,46 @@ void UnitsView::Throw(Vec2 from, Vec2 to, float seconds) {
     Tween::Rotate(ball, from.x < to.x ? -540 : 540, seconds);
     Sequence(ball).Append(Tween::Jump(ball, to, 0.5f, 1, seconds)).Call([this, &ball, to] {
         _board.Effects().Ring(to, {1, 0.85f, 0.9f, 0.9f}, 0.8f);
+        PlayThere("tap", to, 0.35f, 0.75f);
         ball.Destroy();
     });
 }
+
+namespace {
+
+// A cell that an automerger is about to clear: warm rays, or a plain frame on a slow device.
+void LightUp(Object& tile, CellCoords cell, const AutomergerTypeSettings& type) {
+    if (HasRichEffects()) {
+        auto& rays = tile.Add<ParticleView>("glow_rays");
+        rays.SetSorting(SortingLayer("ItemsClouds"), ItemOrder(cell) - 5);
+        const auto faint = [](Color color) { return Color{color.r, color.g, color.b, 0.35f}; }; // they add up
+        rays.SetColors(faint(type.EffectColor1), faint(type.EffectColor2));
+        return;
+    }
+    auto& frame = tile.Add<SpriteView>("cell_highlight");
+    frame.SetSorting(SortingLayer("TileBorders"), 1);
+    frame.SetTint(type.HighlightColor);
+    Tween::Scale(tile, 1.08f, 0.5f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
+}
+
+// Rays that are in the air shine on for a while.
+void PutOut(Object& light) {
+    constexpr RealSeconds fading{4};
+    for (Object* tile : light.Children())
+        if (auto* rays = tile->Find<ParticleView>())
+            rays->StopEmitting();
+        else
+            tile->SetActive(false);
+    light.Life() += Service<Scheduler>().After(fading, [&light] { light.Destroy(); });
+}
+
+} // namespace
 
 void UnitsView::HighLightForMerge(const Automerger& automerger) {
     auto& [shown, light] = _highlights[automerger.Id()];
     if (shown == automerger.highlighted) return;
     shown = automerger.highlighted;
-    if (light) light->Destroy();
+    if (light) PutOut(*light);
     light = nullptr;
     if (shown.empty()) return;
     light = &Owner().AddChild("MergeHighlight");
@@ -178,10 +254,7 @@ void UnitsView::HighLightForMerge(const Automerger& automerger) {
     for (const CellCoords cell : shown) {
         Object& tile = light->AddChild("Tile");
         tile.SetPosition(PlaceOf(cell));
-        auto& frame = tile.Add<SpriteView>("cell_highlight");
-        frame.SetSorting(SortingLayer("TileBorders"), 1);
-        frame.SetTint(type ? type->HighlightColor : Color{});
-        Tween::Scale(tile, 1.08f, 0.5f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
+        if (type) LightUp(tile, cell, *type);
     }
 }
 
@@ -215,7 +288,9 @@ void CatTouch::OnBeginDrag(const Touch& touch) {
     Cat* cat = WorldCats::Find()->Find(_id);
     if (!cat) return;
     Service<Tweens>().Kill(Owner(), Completing::Yes);
-    _grip = Owner().Position() - Service<WorldView>().MainCamera()->ScreenToWorld(touch.position);
+    // By its place, not by its figure, which stands a little below: else it would land there.
+    _grip = FromSaved(cat->Place().x, cat->Place().y) -
+            Service<WorldView>().MainCamera()->ScreenToWorld(touch.position);
     cat->held = cat->Place();
     cat->behavior.Send("Drag");
     Need<UnitFigure>().Lift(true);

@@ -1,5 +1,6 @@
 #include "app/content/ContentDelivery.h"
 
+#include "engine/draw/Sprites.h"
 #include "engine/files/DataFolder.h"
 #include "engine/files/Digests.h"
 #include "engine/files/Resources.h"
@@ -18,13 +19,13 @@ constexpr RealSeconds timeLimit{180};    // of one file
 constexpr RealSeconds listTimeLimit{15}; // an unanswered question must not keep the player waiting
 
 std::string AddressFromSettings() {
-    const char* address = std::getenv("PURRFOLD_CONTENT");
+    const char* address = std::getenv("PURRFOLD_CONTENT_ADDRESS");
     return address ? address : "";
 }
 
 // Certificates protect what is downloaded; this machine itself needs none.
 bool IsTrustworthy(const std::string& address) {
-    return address.starts_with("https://") || address.starts_with("http://127.0.0.1");
+    return address.starts_with("https://") || address.starts_with("http://127.0.0.1:");
 }
 
 // Only a place below the content folder.
@@ -72,6 +73,7 @@ Task<Result<std::vector<ContentFile>>> ContentDelivery::FindMissing() const {
     if (answer.outcome != HttpOutcome::Success) co_return Failure{answer.error};
     auto files = ReadList(answer.text);
     if (!files) co_return files;
+    ForgetAllBut(*files);
     std::vector<ContentFile> missing;
     for (const ContentFile& file : *files) {
         const auto kept = SafeFile(_folder / file.path).Read();
@@ -81,10 +83,15 @@ Task<Result<std::vector<ContentFile>>> ContentDelivery::FindMissing() const {
     co_return missing;
 }
 
-Task<Result<Done>> ContentDelivery::Download(ContentFile file) const {
+Task<Result<Done>> ContentDelivery::Download(ContentFile file, Follow follow) const {
     HttpRequest request = HttpRequest::Get(_address + "/" + file.path);
     request.timeLimit = timeLimit;
-    const HttpResponse answer = co_await Service<HttpClient>().Send(request);
+    const HttpCall call = Service<HttpClient>().Send(request);
+    while (follow && !call.IsDone()) {
+        follow(call.Received());
+        co_await NextFrame();
+    }
+    const HttpResponse answer = co_await call;
     if (answer.outcome != HttpOutcome::Success) co_return Failure{file.path + ": " + answer.error};
     if (std::int64_t(answer.text.size()) != file.size || Sha256(answer.text) != file.digest)
         co_return Failure{file.path + " arrived damaged"};
@@ -94,8 +101,24 @@ Task<Result<Done>> ContentDelivery::Download(ContentFile file) const {
     co_return SafeFile(path).Write(answer.text);
 }
 
+void ContentDelivery::ForgetAllBut(const std::vector<ContentFile>& files) const {
+    std::error_code failed;
+    std::vector<std::filesystem::path> old;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(_folder, failed)) {
+        const std::string path = entry.path().lexically_relative(_folder).generic_string();
+        if (entry.is_regular_file(failed) &&
+            std::ranges::find(files, path, &ContentFile::path) == files.end())
+            old.push_back(entry.path());
+    }
+    for (const auto& path : old)
+        std::filesystem::remove(path, failed);
+}
+
 void ContentDelivery::Use() const {
-    if (std::filesystem::is_directory(_folder)) Service<Resources>().AddFirst(_folder);
+    if (!std::filesystem::is_directory(_folder)) return;
+    Service<Resources>().AddFirst(_folder);
+    // The pictures of the loading screen were read before.
+    if (std::filesystem::exists(_folder / "art/atlas.json")) Service<Sprites>().Load();
 }
 
 } // namespace Purrfold

@@ -10,6 +10,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -23,18 +24,21 @@ struct ContentFile {
 
 class ContentDelivery {
 public:
-    ContentDelivery(); // $PURRFOLD_CONTENT, an https address; none in the program as it is built
+    ContentDelivery(); // $PURRFOLD_CONTENT_ADDRESS, an https address; none in the program as it is built
     ContentDelivery(std::string address, std::filesystem::path folder);
 
     bool HasAddress() const { return !_address.empty(); }
     // What is not here yet, in the order of the list. Fails when the list can't be had or makes no sense.
     Task<Result<std::vector<ContentFile>>> FindMissing() const;
-    // Kept only when its digest is right.
-    Task<Result<Done>> Download(ContentFile file) const;
+    // Kept only when its digest is right. `follow` hears each frame how many bytes have come.
+    using Follow = std::function<void(std::int64_t)>;
+    Task<Result<Done>> Download(ContentFile file, Follow follow = {}) const;
     // From now on the game finds what was kept.
     void Use() const;
 
 private:
+    void ForgetAllBut(const std::vector<ContentFile>& files) const; // of what was kept
+
     std::string _address;
     std::filesystem::path _folder;
 };

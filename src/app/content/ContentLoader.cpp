@@ -44,10 +44,14 @@ Task<> ContentLoader::Run() {
     // What is here is enough to play; the next start asks again.
     if (!missing) LogWarning("[ContentLoader] " + missing.Reason());
     if (missing && !missing->empty()) co_await DownloadAll(*missing);
-    _delivery.Use();
+    const std::string version = Service<Device>().Info().appVersion;
     auto& preferences = Service<Preferences>();
-    preferences.Set(versionKey, Service<Device>().Info().appVersion);
-    preferences.Flush();
+    if (missing && _delivery.HasAddress()) {
+        preferences.Set(versionKey, version);
+        preferences.Flush();
+    }
+    // What came for another version may lack what this one draws.
+    if (preferences.GetText(versionKey) == version) _delivery.Use();
     SetReady();
 }
 
@@ -60,14 +64,23 @@ Task<> ContentLoader::DownloadAll(std::vector<ContentFile> files) {
     const bool isFirst = preferences.GetInt(secondDownloadKey) == 0;
     if (isFirst && !co_await preloader.AskForDownload(GetBytesString(total))) co_await preloader.Quit();
     double received = 0;
+    const ContentDelivery::Follow follow = [&](std::int64_t ofThisFile) {
+        preloader.ShowProgress(std::min(total, received + double(ofThisFile)), total,
+                               isFirst ? Preloader::Sizes::Shown : Preloader::Sizes::Hidden);
+    };
     for (const ContentFile& file : files) {
-        preloader.ShowProgress(received, total, isFirst ? Preloader::Sizes::Shown : Preloader::Sizes::Hidden);
-        auto loaded = co_await _delivery.Download(file);
+        follow(0);
+        auto& reports = Service<IGameLogging>();
+        const double begun = Service<Clocks>().Real().value;
+        const auto seconds = [begun] { return std::int64_t(Service<Clocks>().Real().value - begun); };
+        reports.TechDownloadStart(file.path);
+        auto loaded = co_await _delivery.Download(file, follow);
         while (!loaded) {
-            Service<IGameLogging>().OnAnyEvent("tech_download_fail", {{"message", loaded.Reason()}});
+            reports.TechDownloadFail("Unknown", file.path, loaded.Reason(), seconds());
             co_await preloader.ShowConnectionLost("Bundle loading failed with error:\n\r" + loaded.Reason());
-            loaded = co_await _delivery.Download(file);
+            loaded = co_await _delivery.Download(file, follow);
         }
+        reports.TechDownloadComplete(seconds());
         received += double(file.size);
     }
     preferences.Set(secondDownloadKey, std::int64_t{1});

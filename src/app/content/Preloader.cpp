@@ -12,18 +12,28 @@
 
 namespace Purrfold {
 
-void Preloader::OnStarted() {
+// At once: it may be asked something before its first frame.
+void Preloader::OnCreated() {
     for (const char* panel : {"Agreement", "ConnectionLost"})
         Owner().NeedChild(panel).SetActive(false);
+}
+
+void Preloader::OnStarted() {
     Run(ChangeTips());
 }
+
+namespace {
+std::ptrdiff_t CountLetters(const std::string& text) {
+    return std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
+}
+} // namespace
 
 // Long ones stay longer.
 Task<> Preloader::ChangeTips() {
     while (true) {
         const std::string tip = Service<ITranslateManager>().GetRandomTip();
         Owner().NeedChild("Tip").Need<Label>().SetText(tip);
-        co_await Wait(RealSeconds{std::max(0.125 * double(tip.size()), 3.0)});
+        co_await Wait(RealSeconds{std::max(0.125 * double(CountLetters(tip)), 3.0)});
     }
 }
 

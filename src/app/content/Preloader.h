@@ -17,6 +17,7 @@ public:
     Task<> ShowConnectionLost(std::string message);
     Task<> Quit(); // never ends: the program does
 
+    void OnCreated() override;
     void OnStarted() override;
 
 private:

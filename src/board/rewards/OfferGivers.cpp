@@ -16,6 +16,7 @@
 #include "state/money/BoughtCloudRegions.h"
 #include "state/offers/OffersShowcaseStateList.h"
 #include "state/offers/SpecialOfferStateList.h"
+#include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
@@ -110,20 +111,24 @@ RewardCheckResult GiveIsland(const Gift& gift) {
     World& world = *gift.world;
     std::vector<std::string> owned;
     int gems = 0;
+    const bool isInCamp = Service<Location>().IsCamp();
     bool hasOpened = false;
     for (const std::string& storeId : Stuff<StuffIsland>(gift).StoreIDs) {
         if (const int region = FindRegion(world.clouds, storeId); region >= 0) {
             BoughtCloudRegions::Instance().OnIsleGiven(storeId);
-            world.clouds.Open(region);
-            hasOpened = true;
+            const bool isFirst = !std::exchange(hasOpened, true);
+            world.clouds.Open(region, isFirst && isInCamp ? Camera::Follows : Camera::Stays);
         } else if (const IsleData* isle = IsleLoader::Instance().Get(storeId)) {
             gems += GiveIsle(*isle);
             owned.push_back(storeId);
         }
     }
     if (hasOpened) Spawn(Service<ProgressSaver>().SaveAsync("Cloud unlocked")).Release();
-    if (const auto& tell = Service<RewardWindows>().tellCompensation; tell && !owned.empty())
-        tell(std::move(owned), gems);
+    if (const auto& tell = Service<RewardWindows>().tellCompensation; tell && !owned.empty()) {
+        // The player first sees which island has opened.
+        const GameSeconds delay{hasOpened && isInCamp ? 3. : 0.};
+        Service<Scheduler>().After(delay, [tell, owned, gems] { tell(owned, gems); }).Release();
+    }
     return SUCCESS;
 }
 

@@ -150,6 +150,7 @@ RewardCheckResult GiveStar(const Gift& gift) {
     LevelJState& state = gift.world->levelState;
     state.SetStarCount(state.StarCount() + stars);
     if (Service<Location>().IsSpecialLevel()) Player().SetStarCount(Player().StarCount() + stars);
+    gift.world->board.Tell(MoneyGiven{MoneyName::STARS, stars, gift.options.Coords});
     LogInfo("Player now earned " + std::to_string(state.StarCount()) + " stars");
     return SUCCESS;
 }
@@ -222,6 +223,11 @@ const Giver* GiverOf(const StuffBase& stuff) {
 
 } // namespace
 
+int CountGems(const MoneyList& money) {
+    const auto gems = std::ranges::find(money, MoneyName::GEMS, &StuffMoney::Name);
+    return gems == money.end() ? 0 : gems->GetCount();
+}
+
 std::string BalanceText(const MoneyList& money) {
     const auto sum = [&](MoneyName name) {
         int amount = 0;
@@ -230,6 +236,19 @@ std::string BalanceText(const MoneyList& money) {
         return std::to_string(amount) + ":";
     };
     return sum(MoneyName::COINS) + sum(MoneyName::STONES) + sum(MoneyName::GEMS) + "0";
+}
+
+Refusal WhyNothingFits(const StuffList& stuffs) {
+    Refusal why = Refusal::None;
+    for (const StuffPointer& stuff : stuffs) {
+        const auto money = As<StuffMoney>(stuff);
+        const int most = money ? MaxMoney::Instance().Get(money->Name) : 0;
+        const bool isLost = most > 0 && OverMoneyItem(money->Name).empty() &&
+                            Player().Money->GetMoneyValue(money->Name) >= most;
+        if (!isLost) return Refusal::None;
+        why = money->Name == MoneyName::STONES ? Refusal::TooManyStones : Refusal::WalletIsFull;
+    }
+    return why;
 }
 
 bool NeedsBoard(const StuffBase& stuff) {

@@ -1,6 +1,7 @@
 // What giving one piece of stuff does, by its kind.
 #pragma once
 
+#include "board/BoardEvents.h"
 #include "data/formats/StuffKinds.h"
 #include "state/outside/Rewards.h"
 
@@ -28,7 +29,10 @@ bool NeedsBoard(const StuffBase& stuff);
 bool IsKnown(const StuffBase& stuff);
 // As the reports want it: "coins:stones:gems:power".
 std::string BalanceText(const MoneyList& money);
+int CountGems(const MoneyList& money); // of its first gems
 // Whether money would find room in the wallet, or in an item that holds it.
 RewardCheckResult CheckByKind(const StuffPointer& stuff, const ItemState* sourceItem);
+// Money alone, and the wallet is full to the brim of it: opening this would waste it.
+Refusal WhyNothingFits(const StuffList& stuffs);
 
 } // namespace Purrfold

@@ -22,6 +22,23 @@ using enum RewardCheckResult;
 int SearchRange(const RewardOptions& options) {
     return options.Range > 0 ? options.Range : SEARCH_RANGE;
 }
+
+// What things are thrown out of decides how far they fly.
+CellSize SizeOf(const ItemState* sourceItem) {
+    const ItemData* data = sourceItem ? sourceItem->GetProto() : nullptr;
+    return data ? CellSize{data->Width, data->Height} : CellSize{};
+}
+
+bool HasRoomForItems(const World& world, const StuffList& stuffs, const ItemState* sourceItem,
+                     const RewardOptions& options) {
+    std::vector<CellSize> sizes;
+    for (const auto& item : RewardCompiler::SplitStuff<StuffItem>(stuffs).Found)
+        if (const ItemData* data = ItemLoader::Instance().Get(item->Name); data && !data->OffGrid)
+            sizes.insert(sizes.end(), std::size_t(std::max(0, item->GetCount())),
+                         {data->Width, data->Height});
+    return HasRoomForAll(world.board, options.Coords.value_or(world.levelData.Center), sizes,
+                         SearchRange(options), SizeOf(sourceItem));
+}
 } // namespace
 
 WorldRewards& WorldRewards::Instance() {
@@ -119,80 +136,6 @@ RewardCheckResult WorldRewards::GiveSerial(RewardSource source, ItemState& sourc
     return SUCCESS;
 }
 
-namespace {
-// Takes the chest's price, and gives it back unless the chest was emptied.
-class ChestPrice {
-public:
-    explicit ChestPrice(const ItemState& chest)
-        : _name(chest.Name) {
-        for (const StuffMoney& price : chest.GetProto() ? chest.GetProto()->DropRewardCost : MoneyList())
-            _price.emplace_back(price.Name, price.GetCount());
-    }
-    ~ChestPrice() {
-        for (const StuffMoney& price : _isTaken ? _price : MoneyList())
-            Player().Money->AddMoneyValue(price.Name, price.GetCount(), nullptr, MoneyCap::Ignored);
-    }
-    ChestPrice(const ChestPrice&) = delete;
-
-    bool Take() {
-        _isTaken = Player().Money->TakeMoney(_price).empty();
-        if (World* world = _isTaken ? nullptr : World::Find()) world->Refuse(Refusal::NotEnoughMoney);
-        return _isTaken;
-    }
-    void Spend() {
-        _isTaken = false;
-        if (_price.empty()) return;
-        auto& reports = Service<IGameLogging>();
-        reports.BalanceSpend(BalanceText(_price), "chest_open");
-        if (const int gems = GetGemsCost(_price); gems > 0)
-            reports.OnAnyEvent("[chest]unlocked", {{"textID", _name}, {"gems_spent", std::int64_t(gems)}});
-    }
-
-private:
-    const std::string _name;
-    MoneyList _price;
-    bool _isTaken = false;
-};
-} // namespace
-
-Task<RewardCheckResult> WorldRewards::GiveChest(const RewardData& reward, RewardSource source,
-                                                ItemStatePointer sourceItem, RewardOptions options) {
-    const auto& windows = Service<RewardWindows>();
-    if (reward.IsPreset() || reward.Method == RewardMethod::IAPCHEST)
-        co_return windows.buyChest&& co_await windows.buyChest(reward, sourceItem) ? SUCCESS : ERROR;
-    const bool isChoice = std::ranges::any_of(
-        reward.Stuff, [](const auto& stuff) { return As<StuffChoice>(stuff) != nullptr; });
-    if (isChoice) co_return co_await GiveChoice(reward, sourceItem, options);
-
-    if (windows.openChest && !co_await windows.openChest(reward, sourceItem)) co_return ERROR;
-    ChestPrice price(*sourceItem);
-    if (!price.Take()) co_return ERROR;
-    const StuffList stuff = RewardCompiler::CompileRewardStuff(reward, options);
-    const auto result = GiveAtOnce(stuff, source, sourceItem.get(), options);
-    if (result != SUCCESS) co_return result;
-    price.Spend();
-    const auto items = RewardCompiler::SplitStuff<StuffItem>(stuff).Found;
-    const ItemData* first = items.empty() ? nullptr : ItemLoader::Instance().Get(items.front()->Name);
-    if (first && windows.showFilmReward && !reward.VideoPlacementName.empty())
-        windows.showFilmReward(*first, options.Coords);
-    co_return SUCCESS;
-}
-
-// Closed without a choice it is still there.
-Task<RewardCheckResult> WorldRewards::GiveChoice(const RewardData& reward, ItemStatePointer chest,
-                                                 RewardOptions options) {
-    const auto& windows = Service<RewardWindows>();
-    if (!windows.chooseFromChest) co_return ERROR;
-    Service<IGameLogging>().OnAnyEvent("[choice_chest] chest open", {{"item_id", chest->Name}});
-    const StuffList chosen = co_await windows.chooseFromChest(reward, chest);
-    if (chosen.empty()) co_return ERROR;
-    ChestPrice price(*chest);
-    if (!price.Take()) co_return ERROR;
-    const auto result = GiveAtOnce(chosen, RewardSource::CHOICE_CHEST, nullptr, options);
-    if (result == SUCCESS) price.Spend();
-    co_return result;
-}
-
 // ---- Stuff
 
 RewardCheckResult WorldRewards::Check(const RewardData& reward, const ItemState* sourceItem) const {
@@ -261,6 +204,9 @@ RewardCheckResult WorldRewards::GiveStuffsNoBubble(const StuffList& stuffs, Rewa
     World* world = World::Find();
     std::optional<Board::Act> act;
     if (world) act.emplace(world->board);
+    // Without bubbles all of it fits, or nothing is given: who owes it keeps all of it.
+    if (world && options.DoNotUseBubble && !HasRoomForItems(*world, stuffs, sourceItem, options))
+        return RewardCheckResult::NO_ROOM;
     RewardCheckResult result = ERROR;
     for (const StuffPointer& stuff : stuffs) {
         const auto one = GiveStuffNoBubble(stuff, source, sourceItem, options, camera);
@@ -296,10 +242,9 @@ RewardCheckResult WorldRewards::GiveItemNow(const std::string& name, const ItemS
         world->gifts.Launch(*data, options);
         return SUCCESS;
     }
-    const ItemData* sourceData = sourceItem ? sourceItem->GetProto() : nullptr;
-    const CellSize source = sourceData ? CellSize{sourceData->Width, sourceData->Height} : CellSize{};
-    const auto room = CollectNearestEmptyCells(board, options.Coords.value_or(world->levelData.Center), 1,
-                                               {data->Width, data->Height}, SearchRange(options), source);
+    const auto room =
+        CollectNearestEmptyCells(board, options.Coords.value_or(world->levelData.Center), 1,
+                                 {data->Width, data->Height}, SearchRange(options), SizeOf(sourceItem));
     if (room.empty()) return RewardCheckResult::NO_ROOM;
     const ItemId item = board.Place(Board::NewItem(*data, amount), room[0]);
     board.Tell(ItemAppeared{item, name, room[0], ItemEntry::Rewarded, options.Coords, BubbleId::None,

@@ -12,7 +12,6 @@
 namespace Purrfold {
 
 class GameContext;
-enum class Camera { Stays, Follows };
 
 inline RewardOptions NearCell(CellCoords cell) {
     RewardOptions options;

@@ -138,7 +138,8 @@ void BoardView::Show(const ItemRemoved& e, Moment& now) {
     object.Need<ItemMotion>().Vanish(now.delay);
     const bool isBroken = e.source == ItemRemoveSource::DESTROYBYENEMY ||
                           e.source == ItemRemoveSource::DESTROYBYCAT ||
-                          e.source == ItemRemoveSource::TIMEOUT || e.source == ItemRemoveSource::UPGRADE;
+                          e.source == ItemRemoveSource::TIMEOUT || e.source == ItemRemoveSource::UPGRADE ||
+                          e.source == ItemRemoveSource::COLLECT;
     if (isBroken)
         After(now.delay + 0.1f, [this, place = object.Position()] { _effects->Burst("smoke", place); });
 }
@@ -250,6 +251,7 @@ void BoardView::Show(const CloudOpened& e, Moment& now) {
     Deselect();
     _ground->Refresh();
     const std::vector<float> delays = _clouds->Blow(e);
+    if (e.camera == Camera::Follows) _camera.MoveCamera(e.center);
     _effects->Burst("cloud_wind", PlaceOf(e.center));
     Service<GameSounds>().Play(GameSound::CloudsRevealed);
     for (std::size_t i = 0; i < e.cells.size(); ++i) {

@@ -68,6 +68,7 @@ Object& BoardView::AddItem(const BoardItem& item) {
     object.Need<ItemMotion>().SetEnabled(false);
     if (ItemSign::IsNeededFor(item)) object.Add<ItemSign>(_world, item.Id);
     if (auto* healing = object.Find<QuadHeal>()) healing->Init(_world, item);
+    if (auto* scale = object.Find<DurabilityScale>()) scale->Init(item.State);
     _items[item.Id] = &object;
     DrawLook(item.Id);
     Settle(item.Id);

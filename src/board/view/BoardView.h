@@ -7,6 +7,7 @@
 #include "board/BoardEvents.h"
 #include "board/WorldItems.h"
 #include "board/view/BoardEffects.h"
+#include "board/view/DurabilityScale.h"
 #include "board/view/ItemMotion.h"
 #include "engine/base/Random.h"
 #include "engine/input/Pointers.h"

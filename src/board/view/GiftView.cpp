@@ -6,7 +6,9 @@
 #include "board/view/ItemView.h"
 #include "data/catalogue/ItemData.h"
 #include "engine/base/Random.h"
+#include "engine/draw/SkeletonView.h"
 #include "engine/draw/WorldCamera.h"
+#include "engine/files/Resources.h"
 #include "engine/motion/Tween.h"
 #include "engine/sound/Sounds.h"
 #include "engine/time/Clocks.h"
@@ -33,9 +35,19 @@ void GiftView::Show(World& world, GiftId id) {
     shadow.SetAlpha(0.5f);
     shadow.SetSorting(SortingLayer("Bubbles"), -2);
     _picture = &Owner().AddChild("Picture");
-    auto& picture = _picture->Add<SpriteView>(gift.Item->Image ? gift.Item->Image.Name() : gift.Item->Name);
-    picture.SetSorting(SortingLayer("Bubbles"), 40'000 + int(id));
-    _picture->SetScale(ScaleToFit(*picture.Shown(), 0.95f));
+    const int order = 40'000 + int(id);
+    // Those that have wings use them.
+    if (Service<Resources>().Find("Skeletons/" + gift.Item->Name, "json")) {
+        auto& figure = _picture->Add<SkeletonView>(gift.Item->Name);
+        figure.player.Play("fly");
+        figure.SetFlip(_goal.x < start.x);
+        figure.SetSorting(SortingLayer("Bubbles"), order);
+    } else {
+        auto& picture =
+            _picture->Add<SpriteView>(gift.Item->Image ? gift.Item->Image.Name() : gift.Item->Name);
+        picture.SetSorting(SortingLayer("Bubbles"), order);
+        _picture->SetScale(ScaleToFit(*picture.Shown(), 0.95f));
+    }
     Service<Sounds>().Play("pick", {.volume = 0.35f, .minPitch = 1.5f, .maxPitch = 1.7f});
 }
 
@@ -59,10 +71,19 @@ void GiftView::OnPointerClick(const Touch&) {
 }
 void GiftView::OnBeginDrag(const Touch& touch) {
     _isHeld = true;
+    auto& frame = Owner().AddChild("Frame").Add<SpriteView>("cell_target");
+    frame.SetSorting(SortingLayer("Bubbles"), -1);
+    frame.Owner().SetScale(ScaleToFit(*frame.Shown(), 1.15f));
+    _frame = frame.Owner();
     _grip = Owner().Position() - Service<WorldView>().MainCamera()->ScreenToWorld(touch.position);
 }
 void GiftView::OnDrag(const Touch& touch) {
     Owner().SetPosition(Service<WorldView>().MainCamera()->ScreenToWorld(touch.position) + _grip);
+}
+
+void GiftView::OnEndDrag(const Touch&) {
+    _isHeld = false;
+    if (_frame) _frame->Destroy();
 }
 
 void GiftView::Vanish() {

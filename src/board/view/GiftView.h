@@ -29,7 +29,7 @@ public:
     void OnPointerClick(const Touch& touch) override;
     void OnBeginDrag(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
-    void OnEndDrag(const Touch&) override { _isHeld = false; }
+    void OnEndDrag(const Touch& touch) override;
 
 private:
     World* _world = nullptr;
@@ -39,6 +39,7 @@ private:
     float _speed = 0, _time = 0;
     bool _wiggles = true, _isHeld = false;
     Object* _picture = nullptr;
+    Ref<Object> _frame; // while it is held
 };
 
 } // namespace Purrfold

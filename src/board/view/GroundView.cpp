@@ -89,6 +89,7 @@ void GroundView::Add(const Sprite* sprite, CellCoords cell, Color tint, Vec2 shi
 void GroundView::Build() {
     _isStale = false;
     _pieces = _shore;
+    _growths.clear();
     for (int layer = 0; layer < LayerCount; ++layer)
         BuildLayer(layer);
     if (!IsHidden(_landingPlace)) Add(&Service<Sprites>().Get("decor_jetty"), _landingPlace, {}, {0, -1.38f});
@@ -137,7 +138,9 @@ void GroundView::BuildLayer(int layer) {
             }
             break;
         case Growth:
-            if (!isDead) Add(GrowthOn(_board->TerrainName(cell), cell), cell, {}, GrowthShift(cell));
+            if (const Sprite* growth =
+                    isDead ? DeadGrowthOn(cell) : GrowthOn(_board->TerrainName(cell), cell))
+                _growths.push_back({growth, cell, tint});
             break;
         case Thorns:
             if (ground.CheckFlag(FieldStatus::SUPER_DEAD)) Add(&Service<Sprites>().Get("dead_thorns"), cell);
@@ -188,14 +191,19 @@ void GroundView::Paint(Painter& painter, const Transform& toFrame, float alpha) 
     if (_isStale) Build();
     const Vec2 frame = painter.FrameSize();
     const float reach = 1.7f * toFrame.a;
-    for (const Piece& piece : _pieces) {
-        const Vec2 place = toFrame.Apply(piece.place);
+    const auto paint = [&](const Sprite& sprite, Vec2 worldPlace, Color tint) {
+        const Vec2 place = toFrame.Apply(worldPlace);
         if (place.x < -reach || place.y < -reach || place.x > frame.x + reach || place.y > frame.y + reach)
-            continue;
+            return;
         Transform at = toFrame;
         at.offset = place;
-        painter.Draw(*piece.sprite, at, piece.tint.WithAlpha(piece.tint.a * alpha));
-    }
+        painter.Draw(sprite, at, tint.WithAlpha(tint.a * alpha));
+    };
+    for (const Piece& piece : _pieces)
+        paint(*piece.sprite, piece.place, piece.tint);
+    // Nothing grows out of the things that stand there.
+    for (const auto& [growth, cell, tint] : _growths)
+        if (!_board->ItemAt(cell)) paint(*growth, PlaceOf(cell) + GrowthShift(cell), tint);
     PaintDips(painter, toFrame);
     // New life grows over the dead land, and shines for a moment.
     for (const Waking& waking : _waking) {

@@ -41,6 +41,11 @@ private:
         Vec2 place;
         Color tint;
     };
+    struct Plant {
+        const Sprite* sprite;
+        CellCoords cell;
+        Color tint;
+    };
     struct Waking {
         CellCoords cell;
         float age; // negative: it still waits
@@ -60,6 +65,7 @@ private:
     std::unordered_map<std::string, Terrain> _terrains;
     std::vector<Piece> _pieces;
     std::vector<Piece> _shore; // off the land: the same whatever happens on it
+    std::vector<Plant> _growths;
     CellCoords _landingPlace;
     std::vector<Waking> _waking;
     std::vector<Dipping> _dips;

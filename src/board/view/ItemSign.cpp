@@ -4,6 +4,8 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/RewardData.h"
 #include "data/texts/TimeUtil.h"
+#include "engine/draw/WorldCamera.h"
+#include "engine/draw/WorldView.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
@@ -22,6 +24,13 @@ const Sprite* GoodsOf(const ItemData& store) {
             if (const ItemData* data = ItemLoader::Instance().Get(item->Name))
                 return &Service<Sprites>().Get(data->Image ? data->Image.Name() : data->Name);
     return nullptr;
+}
+
+// From further away numbers can't be read, and only hide the land.
+bool IsReadable() {
+    constexpr float farthest = 8;
+    const WorldCamera* camera = Service<WorldView>().MainCamera();
+    return !camera || camera->OrthographicSize() < farthest;
 }
 } // namespace
 
@@ -48,9 +57,9 @@ void ItemSign::Draw() {
     if (item && (!_world.board.IsAwake(*item) || item->User == ItemUser::Hand)) item = nullptr;
     const auto toReward = item ? _world.items.SecondsToReward(_item) : std::nullopt;
     _sign->NeedChild("Ready").SetActive(toReward == 0 && item->Data->DropRewardCooldown.Max > 0);
-    DrawStock(item);
+    DrawStock(IsReadable() ? item : nullptr);
     Object& timer = _sign->NeedChild("Timer");
-    const auto seconds = item ? SecondsToShow(*item) : std::nullopt;
+    const auto seconds = item && IsReadable() ? SecondsToShow(*item) : std::nullopt;
     timer.SetActive(seconds.has_value());
     if (!seconds) return;
     timer.SetPosition({0, _stock > 0 ? -float(item->Height()) - 0.02f : 0.f});
@@ -58,7 +67,8 @@ void ItemSign::Draw() {
 }
 
 void ItemSign::DrawStock(const BoardItem* item) {
-    const int stock = item ? _world.stores.StockOf(_item) : 0;
+    const RewardData* reward = item ? item->Data->GetInternalSpawnReward() : nullptr;
+    const int stock = reward && ItemStores::IsFilmReady(*reward) ? _world.stores.StockOf(_item) : 0;
     if (std::exchange(_stock, stock) == stock) return;
     Object& sign = _sign->NeedChild("Stock");
     const Sprite* goods = item ? GoodsOf(*item->Data) : nullptr;

@@ -6,7 +6,7 @@
 namespace Purrfold {
 
 namespace {
-constexpr float foot = 0.42f; // below the middle
+constexpr float foot = 0.46f; // below the middle
 }
 
 float ScaleToFit(const Sprite& sprite, float size) {
@@ -40,13 +40,13 @@ void ItemView::Paint(Painter& painter, const Transform& toFrame, float alpha) {
     static constexpr std::string_view shadowName = "shadow";
     const Sprite& shadow = Service<Sprites>().Get(shadowName);
     const float low = -foot * _footprint.y, opacity = alpha * pose.alpha;
-    const float wide = _footprint.x * pose.size * (1 - std::min(0.35f, pose.height * 0.5f));
+    const float wide = _footprint.x * pose.size * fullness * (1 - std::min(0.35f, pose.height * 0.5f));
     painter.Draw(shadow,
                  toFrame * Transform::Make(pose.shift + Vec2{0, low + 0.04f}, 0, {wide * 0.92f, wide * 0.8f}),
                  Color{1, 1, 1, opacity * (1 - std::min(0.5f, pose.height * 0.8f))});
 
     // It stretches from its foot.
-    const Vec2 scale = pose.stretch * pose.size;
+    const Vec2 scale = pose.stretch * pose.size * fullness;
     const float middle = low + (foot * _footprint.y + _rise) * scale.y;
     const Transform at =
         toFrame * Transform::Make(pose.shift + Vec2{0, middle + pose.height + 0.03f}, pose.turn, scale);

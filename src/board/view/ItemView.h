@@ -23,6 +23,7 @@ struct ItemPose {
 class ItemView final : public Drawable {
 public:
     ItemPose pose;
+    float fullness = 1; // how large it is now, beside its picture
 
     void SetItem(const ItemData& data);
     void SetPicture(std::string_view sprite); // instead of the record's own

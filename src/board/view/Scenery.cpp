@@ -33,6 +33,11 @@ const Growths& GrowthsOf(const std::string& terrain) {
     return found == growths.end() ? none : found->second;
 }
 
+const Sprite* OneOf(const Growths& growths, CellCoords cell, unsigned percent) {
+    if (growths.empty() || Dice(cell, 1) % 100 >= percent) return nullptr;
+    return &Service<Sprites>().Get(growths[Dice(cell, 2) % growths.size()]);
+}
+
 constexpr CellCoords aroundCell[]{{0, -1}, {1, 0}, {0, 1}, {-1, 0}};
 
 bool HasLandAround(const Board& board, CellCoords cell) {
@@ -45,9 +50,11 @@ bool HasLandAround(const Board& board, CellCoords cell) {
 } // namespace
 
 const Sprite* GrowthOn(const std::string& terrain, CellCoords cell) {
-    const Growths& growths = GrowthsOf(terrain);
-    if (growths.empty() || Dice(cell, 1) % 100 >= 38) return nullptr;
-    return &Service<Sprites>().Get(growths[Dice(cell, 2) % growths.size()]);
+    return OneOf(GrowthsOf(terrain), cell, 38);
+}
+const Sprite* DeadGrowthOn(CellCoords cell) {
+    static const Growths growths{"decor_crack", "decor_thistle", "decor_crack", "decor_dead_pebbles"};
+    return OneOf(growths, cell, 46);
 }
 
 Vec2 GrowthShift(CellCoords cell) {

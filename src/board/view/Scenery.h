@@ -12,7 +12,8 @@ struct Sprite;
 
 // Nothing on most cells.
 const Sprite* GrowthOn(const std::string& terrain, CellCoords cell);
-Vec2 GrowthShift(CellCoords cell); // away from the cell's middle
+const Sprite* DeadGrowthOn(CellCoords cell); // cracks and thistles, whatever the ground
+Vec2 GrowthShift(CellCoords cell);           // away from the cell's middle
 
 // Each thing off the shore with the water cell that it stands in.
 void ForEachShoreThing(const Board& board, const std::function<void(const Sprite&, CellCoords)>& show);

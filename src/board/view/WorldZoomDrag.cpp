@@ -56,6 +56,30 @@ Rect PlayableLand(const Board& board, CellCoords middle) {
 
 } // namespace
 
+namespace {
+struct LastLooks {
+    struct Look {
+        Vec2 place;
+        float size;
+    };
+    std::map<const LevelData*, Look> byLevel;
+};
+} // namespace
+
+void WorldZoomDrag::LookAsBefore() {
+    const auto& looks = Service<LastLooks>().byLevel;
+    const auto found = looks.find(_level);
+    if (found == looks.end() || !_isEnabled) return;
+    _opening.reset();
+    _size = _wantedSize = std::clamp(found->second.size, MAX_ZOOM, WidestSize());
+    _place = Inside(found->second.place);
+    Place();
+}
+
+void WorldZoomDrag::OnDestroyed() {
+    if (_level && _isEnabled && !_opening) Service<LastLooks>().byLevel[_level] = {_place, _wantedSize};
+}
+
 void WorldZoomDrag::OnCreated() {
     _camera = &Need<WorldCamera>();
     Life() += Service<Pointers>().gesture.Connect([this](const Gesture& gesture) { OnGesture(gesture); });
@@ -67,6 +91,7 @@ void WorldZoomDrag::OnCreated() {
 }
 
 void WorldZoomDrag::Init(const Board& board, const LevelData& level) {
+    _level = &level;
     // Around the land that there is: a table may be larger.
     LandBox land;
     for (const CellCoords cell : board.Cells())
@@ -89,7 +114,8 @@ void WorldZoomDrag::FrameOpening() {
     const Vec2 screen = Service<Screen>().size;
     const Vec2 free{std::max(1.f, screen.x - _covered.left - _covered.right),
                     std::max(1.f, screen.y - _covered.bottom - _covered.top)};
-    constexpr float around = 0.8f, closest = 3.2f, widest = 4.8f;
+    // With some of what is still asleep around it: there the next moves lead.
+    constexpr float around = 2.6f, closest = 4.2f, widest = 5.4f;
     const auto& [land, middle] = *_opening;
     const float needed = std::max((land.height + around) / free.y, (land.width + around) / free.x);
     _size = _wantedSize = std::min(WidestSize(), std::clamp(needed * screen.y / 2, closest, widest));

@@ -18,6 +18,7 @@ struct LevelData;
 class WorldZoomDrag final : public Component {
 public:
     void Init(const Board& board, const LevelData& level);
+    void LookAsBefore(); // where the player left this board in this run; else as it opens
 
     // The player's finger on the ground; places and ways are frame points.
     void BeginPan();
@@ -47,6 +48,7 @@ public:
 
     void OnCreated() override;
     void OnUpdate() override;
+    void OnDestroyed() override;
 
     static constexpr float MAX_ZOOM = 1.9f; // the smallest orthographic size
     static constexpr float INDENT = 0.7f;   // around the board
@@ -76,6 +78,7 @@ private:
     void Place();
 
     WorldCamera* _camera = nullptr;
+    const LevelData* _level = nullptr;
     Rect _board;
     struct {
         float left = 0, bottom = 0, right = 0, top = 0;

@@ -63,4 +63,10 @@ std::optional<MultiStuffData> MultiStuffLoader::Read(const std::string& name, co
     throw;
 }
 
+const RewardData* RewardNamed(const std::string& name) {
+    const RewardData* reward = RewardLoader::Instance().Get(name);
+    if (!reward) LogError("Missing rewardData: " + name);
+    return reward;
+}
+
 } // namespace Purrfold

@@ -15,6 +15,9 @@ protected:
     std::optional<RewardData> Read(const std::string& name, const TableRow& row) const override;
 };
 
+// The reward that another table names; none, with a log line, when there is no such reward.
+const RewardData* RewardNamed(const std::string& name);
+
 class MultiStuffLoader final : public CatalogueLoader<MultiStuffLoader>,
                                public RawTableLoader<MultiStuffData> {
 public:

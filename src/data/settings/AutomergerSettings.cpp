@@ -24,6 +24,12 @@ void AddTags(std::vector<std::string>& tags, std::vector<std::string> added) {
 
 } // namespace
 
+std::string AutomergerViewSettings::Skeleton() const {
+    const auto form = AnimKey.rfind('_');
+    return "automerger/" + AnimKey.substr(0, form) +
+           (form == std::string::npos ? "" : "/" + AnimKey.substr(form + 1));
+}
+
 void CSVResourceAutomergerTypeSettingsProvider::Load() {
     _types = {};
     ReadTable("automerger_types", [this](const RecordReader& row) {

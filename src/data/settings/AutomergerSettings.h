@@ -30,9 +30,11 @@ struct AutomergerLevelSettings {
 
 // An entry of the collection book, named by its type.
 struct AutomergerViewSettings final : ICollectionItemData {
-    std::string AnimKey; // also the name of its animation data
+    std::string AnimKey; // such as "bunny_2": its kind and how far it has grown
     std::string AutomergerType;
     float ColliderRadius = 0, ColliderYPos = 0;
+
+    std::string Skeleton() const;
 };
 
 class IAutomergerTypeSettingsProvider : public ISettings {

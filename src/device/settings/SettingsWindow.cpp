@@ -4,6 +4,7 @@
 #include "data/texts/TranslateManager.h"
 #include "data/texts/TranslateSettingsProvider.h"
 #include "data/texts/UrlManager.h"
+#include "device/settings/ApplicationInfo.h"
 #include "device/settings/PurchasesSettingWindow.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Stage.h"
@@ -41,6 +42,7 @@ constexpr SettingSwitch switches[] = {
     {"General/Music", &SettingsPreset::music, [](SettingsPreset& s, bool on) { s.EnableMusic(on); }},
     {"General/Notifications", &SettingsPreset::notifications,
      [](SettingsPreset& s, bool on) { s.EnableNotifications(on); }},
+    {"Gameplay/Tutorial", &SettingsPreset::tutorial, &Store<&SettingsPreset::tutorial>},
     {"Gameplay/SellConfirm", &SettingsPreset::sellConfirm, &Store<&SettingsPreset::sellConfirm>},
     {"Gameplay/TapConfirm", &SettingsPreset::tapConfirm, &Store<&SettingsPreset::tapConfirm>},
     {"Gameplay/PreferFive", &SettingsPreset::preferCatFiveMerges, &PreferFive},
@@ -49,11 +51,25 @@ constexpr SettingSwitch switches[] = {
     {"Gameplay/OnlyOverlap", &SettingsPreset::onlyOverlapMerge, &Store<&SettingsPreset::onlyOverlapMerge>},
 };
 
-constexpr const char* tabNames[] = {"General", "Gameplay", "Language", "Help"};
+struct SettingsTab {
+    const char *name, *title; // the title is a translation key
+};
+constexpr SettingsTab tabs[] = {{"General", "ui_general"},
+                                {"Gameplay", "ui_gameplay"},
+                                {"Language", "ui_language"},
+                                {"Help", "ui_help"},
+                                {"Promo", "ui_promo_code"}};
 
 std::string_view NameOf(Graphics graphics) {
     constexpr std::string_view names[] = {"auto", "high", "low"};
     return names[std::size_t(graphics)];
+}
+
+Task<> OpenWhenBack(std::function<void()> open) {
+    const TaskSource<> back;
+    const Connection arriving = Service<GameScene>().arrived.Connect([back] { back.Complete(); });
+    co_await back;
+    open();
 }
 
 std::int64_t DeviceSeconds() {
@@ -68,6 +84,7 @@ void SettingsWindow::SetArgs(const Args&) {
     Life() += _tabs->chosen.Connect([this](int index) { ShowTab(index); });
     BindSwitches();
     BindLanguages();
+    ShowApplicationInfo(Owner().NeedChild("Window/Body/Help"));
     BindChoices();
     Refresh();
     ActivateTab(0);
@@ -86,8 +103,14 @@ void SettingsWindow::ActivateTab(int index) {
 }
 
 void SettingsWindow::ShowTab(int index) {
-    for (int i = 0; const char* name : tabNames)
-        Owner().NeedChild("Window/Body/" + std::string(name)).SetActive(i++ == index);
+    for (int i = 0; const SettingsTab& tab : tabs)
+        Owner().NeedChild("Window/Body/" + std::string(tab.name)).SetActive(i++ == index);
+    ShowTitle();
+}
+
+void SettingsWindow::ShowTitle() {
+    SetText("Window/Title/Text",
+            Service<ITranslateManager>().Get(tabs[std::size_t(std::max(0, _tabs->Chosen()))].title));
 }
 
 void SettingsWindow::BindSwitches() {
@@ -120,14 +143,17 @@ void SettingsWindow::BindChoices() {
     OnClick("Window/Body/General/Graphics/Next", [this] { _settings.ChangeGraphics(1); });
     OnClick("Window/Body/General/Purchases/Change",
             [] { Service<IWindowManager>().Show<PurchasesSettingWindow>(); });
-    OnClick("Window/Body/Help/BugReport",
+    OnClick("Window/Body/Help/Buttons/BugReport",
             [this] { OpenAfterClosing([] { Service<Doors>().bugReport(""); }); });
-    for (const char* page : {"terms", "privacy", "news"})
-        OnClick("Window/Body/Help/" + std::string(page), [page] {
+    Owner()
+        .NeedChild("Window/Body/Help/Buttons/BugReport")
+        .SetActive(Service<Doors>().bugReport.LeadsSomewhere());
+    for (const char* page : {"news", "games", "terms", "privacy"})
+        OnClick("Window/Body/Help/Buttons/" + std::string(page), [page] {
             const auto opened = Service<Device>().OpenUrl(Service<UrlManager>().GetUrl(page, true));
             if (!opened) LogWarning("[SettingsWindow] " + opened.Reason());
         });
-    SetText("Window/Body/Help/Version", "Purrfold " + Service<Device>().Info().appVersion);
+    SetText("Window/Body/Help/Buttons/Version", "Purrfold " + Service<Device>().Info().appVersion);
 }
 
 void SettingsWindow::Refresh() {
@@ -137,6 +163,7 @@ void SettingsWindow::Refresh() {
         Owner().NeedChild(path + "/Toggle").Need<Toggle>().SetOn(_settings.*one.flag);
     }
     _languages->Choose(int(_settings.language));
+    ShowTitle();
     auto& texts = Service<ITranslateManager>();
     SetText("Window/Body/General/Graphics/Value", texts.Get(NameOf(_settings.graphics)));
     SetText("Window/Body/General/Purchases/Change/Text",
@@ -148,7 +175,11 @@ void SettingsWindow::Refresh() {
 
 void SettingsWindow::OpenAfterClosing(std::function<void()> open) {
     if (IsClosed()) return;
-    DestroyWindowStream().Subscribe([open = std::move(open)](const WindowResult&) { open(); }).Release();
+    // In another language the place is shown anew, and takes its windows with it.
+    if (ReloadScene())
+        Spawn(OpenWhenBack(std::move(open))).Release();
+    else
+        DestroyWindowStream().Subscribe([open = std::move(open)](const WindowResult&) { open(); }).Release();
     Close();
 }
 

@@ -20,6 +20,7 @@ public:
 
 private:
     void ShowTab(int index);
+    void ShowTitle(); // that of the tab
     void BindSwitches();
     void BindLanguages();
     void BindChoices();

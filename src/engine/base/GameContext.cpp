@@ -10,10 +10,14 @@ namespace Purrfold {
 namespace {
 // The one mutable static of the program: which context is being played.
 GameContext* current = nullptr;
+
+// All places are there from the start: other threads look for the log while services are still being added.
+constexpr std::size_t mostServices = 4096;
 } // namespace
 
 GameContext::GameContext()
-    : _previous(current) {
+    : _slots(mostServices)
+    , _previous(current) {
     current = this;
 }
 
@@ -41,7 +45,7 @@ std::size_t GameContext::NextSlot() {
 }
 
 void GameContext::Place(std::size_t slot, void* service) {
-    if (slot >= _slots.size()) _slots.resize(slot + 1);
+    if (slot >= _slots.size()) throw std::logic_error("[GameContext] there are too many services");
     _slots[slot] = service;
 }
 

@@ -9,10 +9,15 @@ namespace Purrfold {
 
 namespace {
 
-// How often a page is halved so that about one of its pixels meets one of the window's.
-int HalvingsFor(float pagePixels, float windowPixels, int page) {
+// How often a page is halved so that about one of its pixels meets one of the window's. As each change of
+// pages is a draw call, the one `before` goes on while it looks as good.
+int HalvingsFor(float pagePixels, float windowPixels, int page, int before) {
     if ((page & 0xffff) >= BuiltInPage) return 0;
     const float ratio = pagePixels / std::max(windowPixels, 1e-6f); // of areas
+    constexpr float least[]{0, 2, 8}, most[]{4.5f, 18, 1e9f};
+    for (int halvings = 0; halvings < 3; ++halvings)
+        if (before == HalvedPage(page, halvings) && ratio > least[halvings] && ratio < most[halvings])
+            return halvings;
     return ratio < 2.9f ? 0 : ratio < 11 ? 1 : 2;
 }
 
@@ -82,8 +87,9 @@ void FramePainter::AddQuad(int page, const Rect& area, const Rect& pixels, const
           top < float(clip.y + clip.height)))
         return;
 
-    page = HalvedPage(
-        page, HalvingsFor(pixels.width * pixels.height, std::abs(across.x * up.y - across.y * up.x), page));
+    const float covered = std::abs(across.x * up.y - across.y * up.x);
+    const int before = _frame.batches.empty() ? -1 : _frame.batches.back().page;
+    page = HalvedPage(page, HalvingsFor(pixels.width * pixels.height, covered, page, before));
     FrameGeometry::Batch& batch = BatchFor(page);
     const float u0 = pixels.x * _perPixel.x, u1 = pixels.Right() * _perPixel.x;
     const float v0 = pixels.y * _perPixel.y,

@@ -78,7 +78,7 @@ struct SkeletonData {
 class Skeletons {
 public:
     // "cat/ginger" is the file cat.json in the skin "ginger", "cat/ginger/kitten" its smaller form;
-    // "enemy_slime" needs neither.
+    // "enemy_mouse" needs neither.
     // A missing or broken one is logged and gives nullptr.
     std::shared_ptr<const SkeletonData> Get(const std::string& name);
 

@@ -7,18 +7,38 @@
 
 #include <nlohmann/json.hpp>
 
+#include <atomic>
+#include <mutex>
+
 namespace Purrfold {
 
 using Json = nlohmann::json;
+
+struct Preferences::File {
+    const std::filesystem::path path, previous;
+    std::mutex lock = {};
+    std::atomic<int> written = 0; // version
+
+    // Whoever comes late with older values leaves the newer ones.
+    bool Write(const std::string& text, int version) {
+        const std::scoped_lock hold(lock);
+        if (version <= written) return true;
+        const auto done = SafeFile(path).KeepPreviousAs(previous).Write(text);
+        if (done)
+            written = version;
+        else
+            LogError("[Preferences] " + done.Reason());
+        return bool(done);
+    }
+};
 
 Preferences::Preferences()
     : Preferences(Service<DataFolder>() / "preferences.json") {}
 
 Preferences::Preferences(std::filesystem::path file)
-    : _file(std::move(file))
-    , _previous(_file) {
-    _previous.replace_filename(_file.stem().string() + "-previous" + _file.extension().string());
-    if (!Load(_file)) Load(_previous);
+    : _file(new File{file,
+                     file.parent_path() / (file.stem().string() + "-previous" + file.extension().string())}) {
+    if (!Load(_file->path)) Load(_file->previous);
 }
 
 Preferences::~Preferences() {
@@ -28,7 +48,7 @@ Preferences::~Preferences() {
 // True as well when there is nothing to load.
 bool Preferences::Load(const std::filesystem::path& path) {
     const SafeFile file(path);
-    if (!file.Exists()) return path != _file || !SafeFile(_previous).Exists();
+    if (!file.Exists()) return path != _file->path || !SafeFile(_file->previous).Exists();
     const auto text = file.Read();
     const Json json = text ? Json::parse(*text, nullptr, false) : Json();
     if (!json.is_object()) {
@@ -64,16 +84,21 @@ void Preferences::Remove(std::string_view key) {
     _changed = true;
 }
 
-bool Preferences::Flush() {
-    if (!_changed) return true;
+std::function<bool()> Preferences::WriteLater() {
+    if (!_changed && _file->written == _version) return nullptr;
     Json json = Json::object();
     for (const auto& [key, value] : _values)
         std::visit([&, &name = key](const auto& v) { json[name] = v; }, value);
-    const auto written = SafeFile(_file).KeepPreviousAs(_previous).Write(
-        json.dump(1, ' ', false, Json::error_handler_t::replace));
-    if (!written) LogError("[Preferences] " + written.Reason());
-    _changed = !written;
-    return bool(written);
+    _changed = false;
+    return [file = _file, version = ++_version,
+            text = json.dump(1, ' ', false, Json::error_handler_t::replace)] {
+        return file->Write(text, version);
+    };
+}
+
+bool Preferences::Flush() {
+    const auto write = WriteLater();
+    return !write || write();
 }
 
 } // namespace Purrfold

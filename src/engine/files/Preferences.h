@@ -3,7 +3,9 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -31,8 +33,11 @@ public:
     void Remove(std::string_view key);
     // On disk when this returns true. Without a change it costs nothing.
     bool Flush();
+    // The same for another thread, so that no frame waits for the disk. Null when nothing has changed.
+    std::function<bool()> WriteLater();
 
 private:
+    struct File; // may still be written when the preferences are gone
     template <class T> T Get(std::string_view key, T fallback) const {
         const auto found = _values.find(key);
         const T* value = found == _values.end() ? nullptr : std::get_if<T>(&found->second);
@@ -40,9 +45,10 @@ private:
     }
     bool Load(const std::filesystem::path& file);
 
-    std::filesystem::path _file, _previous;
+    std::shared_ptr<File> _file;
     std::map<std::string, Value, std::less<>> _values;
     bool _changed = false;
+    int _version = 0; // of what is to be written
 };
 
 } // namespace Purrfold

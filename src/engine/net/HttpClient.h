@@ -7,6 +7,7 @@
 #include "engine/time/Task.h"
 
 #include <atomic>
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -17,6 +18,7 @@ namespace Purrfold {
 class HttpCall {
 public:
     bool IsDone() const { return _answer.IsFinished(); }
+    std::int64_t Received() const { return *_received; } // bytes of the answer so far
     // Ends it at once as a connection error.
     void Abort() const;
     auto operator co_await() const { return _answer.operator co_await(); }
@@ -25,6 +27,7 @@ private:
     friend class HttpClient;
     TaskSource<HttpResponse> _answer;
     std::shared_ptr<std::atomic<bool>> _aborted = std::make_shared<std::atomic<bool>>(false);
+    std::shared_ptr<std::atomic<std::int64_t>> _received = std::make_shared<std::atomic<std::int64_t>>(0);
 };
 
 // What a server inside the program gives back. Status 0 hangs up without an answer.

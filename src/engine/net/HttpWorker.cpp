@@ -89,9 +89,11 @@ struct HttpClient::Worker::Transfer {
         return size;
     }
     static std::size_t TakeText(char* data, std::size_t, std::size_t size, void* self) {
-        auto& text = static_cast<Transfer*>(self)->response.text;
+        auto& transfer = *static_cast<Transfer*>(self);
+        auto& text = transfer.response.text;
         if (text.size() + size > LargestAnswer) return 0;
         text.append(data, size);
+        *transfer.call._received = std::int64_t(text.size());
         return size;
     }
 

@@ -4,6 +4,7 @@
 
 #include "engine/base/Math.h"
 
+#include <algorithm>
 #include <string>
 #include <variant>
 #include <vector>
@@ -81,6 +82,20 @@ struct Input {
     std::vector<InputEvent> events; // of this frame, in order
     Vec2 pointer;                   // where the mouse, or the last finger, is
     bool hasTouch = false;          // the device has a touch screen
+
+    // In this frame. Whoever hears of a key first may take it, so that nobody else does.
+    bool WasPressed(Key key) const {
+        return std::any_of(events.begin(), events.end(), [&](const InputEvent& event) {
+            const auto* one = std::get_if<KeyEvent>(&event);
+            return one && one->key == key && one->isDown && !one->isRepeat;
+        });
+    }
+    void Take(Key key) {
+        std::erase_if(events, [&](const InputEvent& event) {
+            const auto* one = std::get_if<KeyEvent>(&event);
+            return one && one->key == key;
+        });
+    }
 };
 
 } // namespace Purrfold

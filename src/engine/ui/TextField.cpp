@@ -104,6 +104,7 @@ void TextField::Press(const KeyEvent& key) {
     case Key::Enter:
         return submitted(_text);
     case Key::Escape:
+        Service<Input>().Take(Key::Escape); // it is not for the window around the text
         return LeaveFocus();
     default:
         break;

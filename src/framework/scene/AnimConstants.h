@@ -12,6 +12,7 @@ inline constexpr const char* CAT_STAY2 = "cat_idle02";
 inline constexpr const char* CAT_SLEEP_FISH = "sleep";
 inline constexpr const char* CAT_SLEEP_MOUSE = "sleep";
 inline constexpr const char* ENEMY_STAY = "idle";
+inline constexpr const char* ENEMY_ATTACK = "attack";
 inline constexpr const char* ENEMY_DIED = "death";
 
 } // namespace Purrfold::AnimConstants

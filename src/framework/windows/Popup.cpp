@@ -1,6 +1,7 @@
 #include "framework/windows/Popup.h"
 
 #include "engine/ui/Button.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 
 namespace Purrfold {
@@ -17,6 +18,20 @@ void AnimatedWindow::Deactivate(Immediately immediately) {
     }
     SetState(ActivatableState::ToInactive);
     _motion.Disappear(*this, [this] { SetState(ActivatableState::Inactive); });
+}
+
+void AnimatedWindow::ConnectClosing() {
+    if (Owner().Child("Window/Close")) OnClick("Window/Close", [this] { Close(); });
+    const Object* shade = Owner().Child("Shade");
+    if (shade && shade->Find<Button>()) OnClick("Shade", [this] { TurnAway(); });
+}
+
+void AnimatedWindow::TurnAway() {
+    const Object* corner = Owner().Child("Window/Close");
+    Button* cross = corner ? corner->Find<Button>() : nullptr;
+    if (!cross || !cross->CanBeUsed()) return;
+    Service<Interface>().sound("popup_close");
+    cross->clicked();
 }
 
 void AnimatedWindow::OnClick(std::string_view path, std::function<void()> action) {

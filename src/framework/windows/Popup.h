@@ -19,8 +19,11 @@ public:
     void OnStarted() override { _motion.Prepare(Owner()); }
     void Activate(Immediately immediately) override;
     void Deactivate(Immediately immediately) override;
+    void TurnAway() override; // the same as its cross; without one it stays
 
 protected:
+    // The cross in the corner of the standard popup, and what lies beside the window.
+    void ConnectClosing();
     // For a window's constructor: another tempo, and whether it vanishes at once when many are closed
     // together.
     void SetTiming(const PopupTiming& timing) { _motion.timing = timing; }
@@ -47,8 +50,7 @@ public:
             throw std::invalid_argument(std::string(Derived::Id) +
                                         " was opened with arguments of another kind");
         static_cast<Derived&>(*this).SetArgs(*given);
-        // The cross in the corner of the standard popup.
-        if (Owner().Child("Window/Close")) OnClick("Window/Close", [this] { Close(); });
+        ConnectClosing();
     }
     // Waits for the end, also when the window is destroyed without a word.
     Task<ResultType> Closed() {

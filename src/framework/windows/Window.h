@@ -42,6 +42,8 @@ public:
     // False when it was closed before. One that is still appearing closes as soon as it stands.
     bool Close(Immediately immediately = Immediately::No);
     bool IsClosed() const { return _isClosed; }
+    // The player has seen enough: he touched what lies beside it, or pressed Escape. Not every window minds.
+    virtual void TurnAway() {}
 
     // One result, when it closes; one when it is destroyed.
     IObservable<WindowResult>& CloseWindowStream() { return _closeWindowStream; }

@@ -1,5 +1,7 @@
 #include "framework/windows/WindowManager.h"
 
+#include "engine/input/Pointers.h"
+#include "engine/platform/Input.h"
 #include "engine/templates/Templates.h"
 
 namespace Purrfold {
@@ -7,6 +9,8 @@ namespace Purrfold {
 WindowManager::WindowManager() {
     // Before the windows go with their scene: else each would look closed and wake up the next.
     _sceneLeaving = Service<Stage>().sceneLeaving.Connect([this] { Reset(); });
+    // After the updates: a text field that is written in takes the key for itself.
+    _keys = Service<Stage>().everyFrame.Connect([this] { HearKeys(); });
 }
 
 Window& WindowManager::OnTemplate(const std::string& name, Window& (*add)(Object&)) {
@@ -135,6 +139,17 @@ void WindowManager::Reset() {
     _isUniqueMap.clear();
 }
 
+// Escape, or a phone's way back, means the window in front.
+void WindowManager::HearKeys() {
+    if (!Service<Input>().WasPressed(Key::Escape) || Service<Pointers>().IsLocked()) return;
+    Window* front = nullptr;
+    for (const auto& opened : _openedWindows)
+        if (opened->window->IsShownOrAppearing() &&
+            (!front || opened->window->OwnCanvas().SortingOrder() >= front->OwnCanvas().SortingOrder()))
+            front = opened->window;
+    if (front) front->TurnAway();
+}
+
 void WindowManager::Close(Window& window) {
     const bool waits = std::any_of(_delayedWindows.begin(), _delayedWindows.end(),
                                    [&](const DelayedWindow& d) { return d.window == &window; });
@@ -160,7 +175,7 @@ std::vector<Window*> WindowManager::GetWindows(std::string_view windowId) const 
     for (const auto& opened : _openedWindows)
         add(opened->window);
     for (const DelayedWindow& delayed : _delayedWindows)
-        add(delayed.window.Get());
+        if (delayed.window && !delayed.window->IsClosed()) add(delayed.window.Get());
     return found;
 }
 

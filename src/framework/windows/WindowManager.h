@@ -93,6 +93,7 @@ private:
     void OnCloseWindow(Window& window);
     void ShowDelayed(const std::string& group);
     void Reset();
+    void HearKeys();
     std::vector<Window*> OpenedIn(const std::string& group) const;
     int OrderOffset(const std::string& group) const;
 
@@ -104,7 +105,7 @@ private:
     std::int64_t _counter = 0;
     ObservableImpl<Window*> _windowOpenedStream;
     ObservableImpl<std::string> _windowClosedStream;
-    Connection _sceneLeaving;
+    Connection _sceneLeaving, _keys;
 };
 
 } // namespace Purrfold

@@ -2,6 +2,7 @@
 
 #include "board/World.h"
 #include "board/view/BoardView.h"
+#include "board/view/Glints.h"
 #include "board/view/QuadHeal.h"
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/LevelData.h"
@@ -61,6 +62,8 @@ void KnowBoardComponents() {
     registry.Add<ItemMotion>("ItemMotion");
     registry.Add<ItemTouch>("ItemTouch");
     registry.Add<QuadHeal>("QuadHeal");
+    registry.Add<DurabilityScale>("DurabilityScale", {{"least", &DurabilityScale::MinScaleValue},
+                                                      {"most", &DurabilityScale::MaxScaleValue}});
 }
 
 Object& BuildBoardScene(Scene& scene) {
@@ -71,10 +74,12 @@ Object& BuildBoardScene(Scene& scene) {
     eye.Add<WorldCamera>();
     auto& camera = eye.Add<WorldZoomDrag>();
     camera.Init(world.board, world.levelData);
+    if (!world.isFirstLoad) camera.LookAsBefore();
 
     scene.AddObject("Background").Add<WorldBackground>().Show(camera.BoardArea());
     Object& board = scene.AddObject("Board");
     auto& view = board.Add<BoardView>(world, camera);
+    board.Add<Glints>(world.board, view.Effects());
     Service<BoardSceneBuilt>()(scene, view);
     return board;
 }

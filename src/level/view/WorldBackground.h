@@ -20,7 +20,7 @@ protected:
 class WorldBackground final : public Component {
 public:
     // The last picture of the list is only drawn when it is the only one.
-    std::vector<std::string> cloudSprites{"cloud", "puff"};
+    std::vector<std::string> cloudSprites{"cloud_shadow", "puff"};
     void Show(Rect board);
 
     static constexpr int AMOUNT = 20;

@@ -6,17 +6,16 @@
 #include "data/catalogue/ItemData.h"
 #include "data/formats/TextTemplate.h"
 #include "data/texts/TranslateManager.h"
+#include "engine/base/JobLogger.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "framework/windows/WindowManager.h"
 #include "state/outside/Ads.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
-#include "state/settings/SettingsPreset.h"
 #include "ui/UIManager.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
-#include "ui/windows/InfoWindows.h"
 
 namespace Purrfold {
 
@@ -57,9 +56,9 @@ void CatHouseWindow::SetArgs(const Args& args) {
     if (!house) throw std::invalid_argument("CatHouseWindow was opened without a house");
     const World& world = *World::Find();
     const BoardItem& item = *world.board.Find(_house);
-    LogInfo("Sleeping cats: " + std::to_string(house->state->CatIDs.Count()) +
-            ", Idling cats: " + std::to_string(house->state->IdleCatIDs.Count()) +
-            ", Space left: " + std::to_string(house->GetFreeSpots()));
+    JobLogger::Log("Sleeping cats: ", house->state->CatIDs.Count(),
+                   ", Idling cats: ", house->state->IdleCatIDs.Count(),
+                   ", Space left: ", house->GetFreeSpots());
     _cost = PriceToWakeAll(world, item, *house);
     auto& texts = Service<ITranslateManager>();
     SetText("Window/Title/Text", texts.Get(item.Data->Label));
@@ -80,16 +79,9 @@ void CatHouseWindow::SetArgs(const Args& args) {
 }
 
 void CatHouseWindow::OnPayButtonClick() {
-    if (!SettingsPreset::GameSettings().purchases) {
-        ShowInfo("CannotSpendGemsInfoWindow");
-        return;
-    }
     const CatHouse* house = House();
     if (!house || house->state->CatIDs.IsEmpty()) return TellThatNobodySleeps();
-    if (!Player().Money->TakeMoney(_cost).empty()) {
-        if (const auto missing = FindMissing(_cost)) ShowNoMoney(*missing);
-        return;
-    }
+    if (!CanPay(_cost, AskFirst::Lock) || !Player().Money->TakeMoney(_cost).empty()) return;
     WorldAgents::Find()->houses.ConvertAllCatsFromSleepToIdle(*house);
     Close();
     LogValues spent;

@@ -22,6 +22,12 @@ namespace Purrfold {
 
 namespace {
 
+// The book is offered once the player has something to put in.
+bool IsFirstLevelWon() {
+    const auto level = Player().GetLevelByName("level_1");
+    return level && level->Count() > 0;
+}
+
 // Cards that wait for a tap.
 void CountWaitingCards(HudButton& button) {
     const auto count = [&button] { button.SetBadge(int(Player().ItemsAndCatsReadyForTap.Count())); };
@@ -88,6 +94,7 @@ void BindCollection(ComponentRegistry& components) {
                   .picture = "hud_collection",
                   .text = "ui_collection",
                   .open = openItems,
+                  .isShown = IsFirstLevelWon,
                   .follow = CountWaitingCards});
     AddHudButton({.name = "CatsCollection",
                   .place = HudPlace::Menu,

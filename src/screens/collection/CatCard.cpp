@@ -3,10 +3,12 @@
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "screens/collection/CatsBook.h"
 #include "screens/collection/CollectionCard.h"
+#include "screens/shop/ShopItem.h"
 #include "ui/stuff/StuffDisplay.h"
 
 namespace Purrfold {
@@ -23,7 +25,25 @@ void CatTab::OnCreated() {
     });
 }
 
+void CatCard::ShowParts(bool shown) {
+    if (_offer) std::exchange(_offer, nullptr)->Destroy();
+    for (Object* part : Owner().Children())
+        part->SetActive(shown);
+    Need<Image>().SetAlpha(shown ? 1 : 0);
+}
+
+void CatCard::ShowOffer(std::shared_ptr<ShopSlotState> slot, std::function<void()> onBought) {
+    ShowParts(false);
+    auto& offer = Service<Templates>().Make<ShopItem>("Shop/Item", &Owner());
+    _offer = &offer.Owner();
+    Area::Of(*_offer).SetSize(Area::Of(Owner()).Size());
+    offer.SetSlot(std::move(slot));
+    offer.Life() += offer.bought.Connect(std::move(onBought));
+    onTap = onMerge = [] {};
+}
+
 void CatCard::Show(const CatEntry& entry, int mergeSize) {
+    ShowParts(true);
     const CatItemData* record = entry.bubbled;
     StuffDisplay display;
     if (const CatData* cat =

@@ -7,6 +7,7 @@
 #include "board/view/BoardSpace.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/settings/ShopItemSettings.h"
 #include "state/entities/CatState.h"
 #include "state/entities/ItemState.h"
 #include "state/settings/SettingsPreset.h"
@@ -49,6 +50,16 @@ std::optional<Vec2> CatEntry::Place() const {
     if (const BoardItem* item = data->IsItem() ? OnBoard(*world, id) : nullptr) return PlaceOf(item->Cell);
     if (!data->IsCat() || !IsThere()) return std::nullopt;
     return FromSaved(data->CatState->Position.X, data->CatState->Position.Y);
+}
+
+std::shared_ptr<ShopSlotState> OfferOf(const CollectionTypeData* type) {
+    const World* world = World::Find();
+    if (!world || !type) return nullptr;
+    for (const auto& slot : world->levelState.ShopState.States)
+        if (slot->IsVisible())
+            if (const IShopItemData* good = slot->GetItem()->GetShopItemData(); good && good->Type == type)
+                return slot;
+    return nullptr;
 }
 
 // ---- The book

@@ -12,6 +12,7 @@
 namespace Purrfold {
 
 struct ItemData;
+class ShopSlotState;
 
 // A cat or thing on the board, or one that waits in a bubble. It may leave while the book is open: ask
 // whether it is still there.
@@ -27,6 +28,9 @@ struct CatEntry {
     bool IsThere() const;
     std::optional<Vec2> Place() const; // in the world; none when it has left
 };
+
+// What the board's shop sells of a family; none when it has nothing.
+std::shared_ptr<ShopSlotState> OfferOf(const CollectionTypeData* type);
 
 class CatsBook {
 public:

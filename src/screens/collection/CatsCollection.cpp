@@ -5,6 +5,7 @@
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "engine/draw/Sprites.h"
 #include "engine/scene/Stage.h"
 #include "engine/sound/Sounds.h"
 #include "engine/time/Scheduler.h"
@@ -21,7 +22,7 @@ namespace Purrfold {
 
 namespace {
 
-// The row of tabs never looks bare.
+// Families that the player has yet to meet.
 constexpr std::array<char, 5> emptyTabs{};
 bool IsEmptyTab(LazyGrid::Key key) {
     return key >= emptyTabs.data() && key < emptyTabs.data() + emptyTabs.size();
@@ -84,19 +85,22 @@ void CatsCollection::ShowTabs() {
 void CatsCollection::FillTab(Object& tab, const CollectionTypeData* type) {
     auto& button = tab.Need<CatTab>();
     button.onTap = type ? [this, type] { OpenTab(type); } : std::function<void()>();
+    tab.Need<Button>().SetEnabled(type != nullptr);
     const bool isOpen = type && type == _type;
     tab.Need<Image>().SetSprite(isOpen ? "ui_tab_active" : "ui_tab");
     tab.Need<Image>().SetAlpha(type ? 1 : 0.4f);
-    for (const char* part : {"Name", "Picture", "Power", "Paw"})
+    for (const char* part : {"Power", "Paw"})
         tab.NeedChild(part).SetActive(type != nullptr);
     tab.NeedChild("Badge").SetActive(type && _book.CanMerge(type));
-    if (!type) return;
+    auto& picture = tab.NeedChild("Picture").Need<Image>();
+    constexpr Color unmet{0.35f, 0.28f, 0.32f, 0.5f};
+    picture.SetSprite(type ? type->Image.GetSprite() : &Service<Sprites>().Get("tabby"));
+    picture.SetTint(type ? Color{} : unmet);
     constexpr Color onPaper = Color::FromBytes(110, 68, 48), onWood = Color::FromBytes(255, 245, 224);
     auto& name = tab.NeedChild("Name").Need<Label>();
-    name.SetText(Translate(type->Label));
-    name.SetColor(isOpen ? onPaper : onWood);
-    tab.NeedChild("Picture").Need<Image>().SetSprite(type->Image.GetSprite());
-    tab.NeedChild("Power").Need<Label>().SetText(std::to_string(_book.TotalPower(type)));
+    name.SetText(type ? Translate(type->Label) : "???");
+    name.SetColor(isOpen || !type ? onPaper : onWood);
+    if (type) tab.NeedChild("Power").Need<Label>().SetText(std::to_string(_book.TotalPower(type)));
 }
 
 void CatsCollection::OpenTab(const CollectionTypeData* type) {
@@ -105,7 +109,8 @@ void CatsCollection::OpenTab(const CollectionTypeData* type) {
     _sorting = {};
     _resultPlace = -1;
     _tabs->Refresh();
-    _cards->Show(CardsOfTab(), [this](Object& card, LazyGrid::Key key) {
+    _cards->Show(WithOffer(CardsOfTab()), [this](Object& card, LazyGrid::Key key) {
+        if (key == _offer.get()) return card.Need<CatCard>().ShowOffer(_offer, [this] { BoardChanged(); });
         FillCard(card, *static_cast<const CatEntry*>(key));
     });
 }
@@ -118,6 +123,12 @@ std::vector<const void*> CatsCollection::CardsOfTab() const {
     std::erase_if(cards, [this](const CatEntry* entry) { return entry->Type() != _type; });
     std::ranges::stable_sort(cards, {}, &CatEntry::Power);
     return {cards.begin(), cards.end()};
+}
+
+std::vector<const void*> CatsCollection::WithOffer(std::vector<const void*> cards) {
+    _offer = OfferOf(_type);
+    if (_offer) cards.insert(cards.begin(), _offer.get());
+    return cards;
 }
 
 void CatsCollection::FillCard(Object& card, const CatEntry& entry) {
@@ -155,8 +166,11 @@ void CatsCollection::OnUpdate() {
     _book.Read();
     ShowTabs();
     ShowTotals();
-    if (!_type && !ShownTypes(_book).empty()) return OpenTab(ShownTypes(_book).front());
-    const auto before = _cards->Keys();
+    const auto types = ShownTypes(_book);
+    const bool hasLeft = _type && !_book.HasType(_type) && _resultPlace < 0;
+    if (hasLeft || (!_type && !types.empty())) return OpenTab(types.empty() ? nullptr : types.front());
+    auto before = _cards->Keys();
+    std::erase(before, static_cast<const void*>(_offer.get()));
     auto now = CardsOfTab();
     std::vector<const void*> arrived;
     if (_resultPlace >= 0) {
@@ -171,7 +185,7 @@ void CatsCollection::OnUpdate() {
         kept.insert(kept.begin() + std::ptrdiff_t(place), arrived.begin(), arrived.end());
         now = std::move(kept);
     }
-    _cards->Change(std::move(now));
+    _cards->Change(WithOffer(std::move(now)));
     _cards->Refresh();
     for (const void* card : arrived)
         if (Object* object = _cards->CellOf(card)) object->Need<CatCard>().Welcome();
@@ -179,7 +193,7 @@ void CatsCollection::OnUpdate() {
     constexpr RealSeconds admiring{2};
     _sorting = Service<Scheduler>().After(admiring, [this] {
         _resultPlace = -1;
-        _cards->Change(CardsOfTab());
+        _cards->Change(WithOffer(CardsOfTab()));
     });
 }
 
@@ -199,7 +213,8 @@ void CatsCollection::Merge(const CatEntry& tapped) {
 void CatsCollection::FinishMerge(const CatMerge& merge, const CatEntry& tapped) {
     const auto place =
         std::ranges::find(_cards->Keys(), static_cast<const void*>(&tapped)) - _cards->Keys().begin();
-    _resultPlace = MergeEntries(merge, tapped) ? int(place) : -1;
+    const int before = _offer ? 1 : 0;
+    _resultPlace = MergeEntries(merge, tapped) ? int(place) - before : -1;
     BoardChanged(); // those that could not merge go back
 }
 

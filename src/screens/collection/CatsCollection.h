@@ -22,6 +22,7 @@ private:
     void FillTab(Object& tab, const CollectionTypeData* type);
     void OpenTab(const CollectionTypeData* type);
     std::vector<const void*> CardsOfTab() const;
+    std::vector<const void*> WithOffer(std::vector<const void*> cards);
     void FillCard(Object& card, const CatEntry& entry);
     void FindOnBoard(const CatEntry& entry);
     void ShowTotals();
@@ -32,6 +33,7 @@ private:
 
     CatsBook _book;
     const CollectionTypeData* _type = nullptr; // of the open tab
+    std::shared_ptr<ShopSlotState> _offer;     // of the shop, first in the row
     LazyGrid* _tabs = nullptr;
     LazyGrid* _cards = nullptr;
     bool _isStale = false;

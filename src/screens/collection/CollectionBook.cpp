@@ -7,6 +7,7 @@
 #include "data/formats/StuffKinds.h"
 #include "data/formats/TextTemplate.h"
 #include "data/settings/AutomergerSettings.h"
+#include "screens/collection/CollectionProgress.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -27,10 +28,11 @@ const ICollectionItemData* HelperOf(const CollectionTypeData& type) {
     return Service<IAutomergerViewSettingsProvider>().GetSetting(levels->front()->AnimKey);
 }
 
-CollectionPage MakePage(const CollectionTypeData& type) {
+CollectionPage MakePage(const CollectionTypeData& type, Helpers helpers) {
     CollectionPage page;
     page.type = &type;
-    if (const auto* helper = HelperOf(type)) page.models.push_back(helper);
+    if (const auto* helper = helpers == Helpers::Shown ? HelperOf(type) : nullptr)
+        page.models.push_back(helper);
     for (const ItemData* item : ItemLoader::Instance().GetCollectionItems(type))
         page.models.push_back(item);
     if (const auto* cats = CatLoader::Instance().GetCatsByType(&type))
@@ -42,9 +44,9 @@ CollectionPage MakePage(const CollectionTypeData& type) {
 
 } // namespace
 
-CollectionBook::CollectionBook() {
+CollectionBook::CollectionBook(Helpers helpers) {
     for (const CollectionTypeData* type : ItemLoader::Instance().GetCollectionTypes())
-        _pages.push_back(MakePage(*type));
+        _pages.push_back(MakePage(*type, helpers));
     Count();
 }
 
@@ -117,12 +119,15 @@ int OpenedCards() {
 
 bool OpenCard(const ICollectionItemData& model) {
     if (!IsWaiting(model)) return false;
+    const int before = OpenedCards();
     Player().ItemsAndCatsReadyForTap.Remove(model.Name);
     RewardOptions options;
     options.RewardNames = {"collection"};
     if (!model.UnlockReward.empty())
         WorldRewards::Instance().GiveAtOnce(ToStuffList(model.UnlockReward), RewardSource::TAP, nullptr,
                                             options);
+    for (const auto* row : ReachedBetween(CollectionRewards(), before, OpenedCards()))
+        GiveCollectionReward(*row);
     return true;
 }
 

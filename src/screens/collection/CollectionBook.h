@@ -21,9 +21,12 @@ struct CollectionPage {
     bool IsComplete() const { return known == int(models.size()); }
 };
 
+// The hovering ones have a card, too, but not in the short form of the book.
+enum class Helpers { Shown, LeftOut };
+
 class CollectionBook {
 public:
-    CollectionBook();
+    explicit CollectionBook(Helpers helpers = Helpers::Shown);
 
     // Counts what the player has; to be asked for after each change.
     void Count();
@@ -48,7 +51,8 @@ std::string CountText(std::string_view key, int count, int total);
 bool IsWaiting(const ICollectionItemData& model);
 // Cards that were opened, over the whole game.
 int OpenedCards();
-// Takes the card off the waiting ones, and then pays for it. False when it doesn't wait.
+// Takes the card off the waiting ones, and then pays for it and gives the present that it reaches. False when
+// it doesn't wait.
 bool OpenCard(const ICollectionItemData& model);
 
 } // namespace Purrfold

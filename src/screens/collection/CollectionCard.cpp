@@ -26,7 +26,7 @@ StuffDisplay LookOf(const ICollectionItemData& model) {
     else if (const auto* cat = dynamic_cast<const CatData*>(&model))
         display.figure = cat->Skeleton;
     else if (const auto* helper = dynamic_cast<const AutomergerViewSettings*>(&model))
-        display.figure = helper->AnimKey;
+        display.figure = helper->Skeleton();
     return display;
 }
 
@@ -70,6 +70,7 @@ void CollectionCard::OnCreated() {
 void CollectionCard::ShowFace(std::string_view face) {
     for (const char* one : {"Unknown", "Waiting", "Known"})
         Owner().NeedChild(one).SetActive(one == face);
+    Need<Button>().SetEnabled(face == "Waiting");
 }
 
 void CollectionCard::Show(const ICollectionItemData& model) {
@@ -97,7 +98,8 @@ void CollectionCard::ShowOpened() {
     ShowFace("Known");
     Owner().NeedChild("Name").Need<Label>().SetText(Translate(_model->Label));
     Owner().NeedChild("Known/Description").Need<Label>().SetText(DescriptionOf(*_model));
-    ShowPicture(Owner().NeedChild("Known/Picture"), LookOf(*_model));
+    constexpr float figureScale = 1.1f; // as large as the pictures of things
+    ShowPicture(Owner().NeedChild("Known/Picture"), LookOf(*_model), figureScale);
 }
 
 void CollectionCard::OnTap() {

@@ -8,10 +8,15 @@
 
 namespace Purrfold {
 
+const std::vector<CollectionRewardSettings>& CollectionRewards() {
+    return Service<ICollectionRewardSettingsProvider>().Settings();
+}
+
 CollectionSegment SegmentAt(const std::vector<CollectionRewardSettings>& rows, int opened) {
     int start = 0;
     for (const CollectionRewardSettings& row : rows) {
-        if (row.KnownItemsCount > opened) return {row.KnownItemsCount - start, opened - start, &row};
+        if (row.KnownItemsCount > opened)
+            return {row.KnownItemsCount - start, opened - start, &row == &rows.back() ? nullptr : &row};
         start = row.KnownItemsCount;
     }
     return {};
@@ -21,7 +26,8 @@ std::vector<const CollectionRewardSettings*> ReachedBetween(const std::vector<Co
                                                             int before, int after) {
     std::vector<const CollectionRewardSettings*> reached;
     for (const CollectionRewardSettings& row : rows)
-        if (row.KnownItemsCount > before && row.KnownItemsCount <= after) reached.push_back(&row);
+        if (row.KnownItemsCount > before && row.KnownItemsCount <= after && &row != &rows.back())
+            reached.push_back(&row);
     return reached;
 }
 

@@ -8,14 +8,16 @@ namespace Purrfold {
 
 void CollectionTab::OnCreated() {
     Life() += Need<Button>().clicked.Connect([this] {
-        if (_onTap) _onTap();
+        // It fills the tabs anew, and with them this very action.
+        if (const auto act = _onTap) act();
     });
 }
 
-void CollectionTab::Show(const CollectionPage& page, std::function<void()> onTap) {
+void CollectionTab::Show(const CollectionPage& page, std::function<void()> onTap, bool isOpen) {
     _onTap = std::move(onTap);
     const bool isUnknown = page.IsUnknown();
-    Need<Image>().SetSprite(isUnknown           ? "ui_panel_inset"
+    Need<Image>().SetSprite(isOpen              ? "ui_card_rare"
+                            : isUnknown         ? "ui_panel_inset"
                             : page.IsComplete() ? "ui_card_legendary"
                                                 : "ui_panel_plain");
     Owner().NeedChild("Name").Need<Label>().SetText(isUnknown ? "???" : Translate(page.type->Label));

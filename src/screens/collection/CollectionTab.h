@@ -10,7 +10,7 @@ namespace Purrfold {
 
 class CollectionTab final : public Component {
 public:
-    void Show(const CollectionPage& page, std::function<void()> onTap);
+    void Show(const CollectionPage& page, std::function<void()> onTap, bool isOpen = false);
     void OnCreated() override;
 
 private:

@@ -21,9 +21,10 @@ void ItemCollection::SetArgs(const Args& args) {
     const auto pages = _book.Sorted();
     _types->Show({pages.begin(), pages.end()}, [this](Object& tab, LazyGrid::Key key) {
         const auto& page = *static_cast<const CollectionPage*>(key);
-        tab.Need<CollectionTab>().Show(page, [this, &page] {
+        const auto open = [this, &page] {
             if (!page.IsUnknown()) OpenType(page);
-        });
+        };
+        tab.Need<CollectionTab>().Show(page, open, &page == _open);
     });
     const CollectionPage* page = args.item ? _book.PageOf(args.item->Type) : _book.FirstWaiting();
     if (!page && !pages.empty()) page = pages.front();
@@ -34,6 +35,8 @@ void ItemCollection::SetArgs(const Args& args) {
 }
 
 void ItemCollection::OpenType(const CollectionPage& page) {
+    _open = &page;
+    _types->Refresh();
     SetText("Book/Totals/Types", CountText("ic_open_in_tab", page.known, int(page.models.size())));
     SetText("Book/Totals/Finds", CountText("ic_open_total", _book.KnownModels(), _book.AllModels()));
     _cards->Show({page.models.begin(), page.models.end()}, [](Object& card, LazyGrid::Key key) {

@@ -20,7 +20,8 @@ public:
 private:
     void OpenType(const CollectionPage& page);
 
-    CollectionBook _book;
+    CollectionBook _book{Helpers::LeftOut};
+    const CollectionPage* _open = nullptr;
     LazyGrid* _types = nullptr;
     LazyGrid* _cards = nullptr;
 };

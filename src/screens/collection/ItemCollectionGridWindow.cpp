@@ -2,33 +2,37 @@
 
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardLoader.h"
 #include "engine/time/Scheduler.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/LazyGrid.h"
-#include "engine/ui/Slider.h"
 #include "framework/windows/WindowManager.h"
 #include "screens/collection/CollectionCard.h"
 #include "screens/collection/CollectionTab.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/stuff/StuffDisplay.h"
+#include "ui/widgets/CommonProgressBar.h"
 #include "ui/windows/ItemCollectionRewardWindow.h"
 
 namespace Purrfold {
 
 namespace {
 
-const std::vector<CollectionRewardSettings>& Rows() {
-    return Service<ICollectionRewardSettingsProvider>().Settings();
-}
+constexpr float filling = 0.7f; // seconds
 
 // The first thing that it gives.
-const Sprite* PictureOf(const CollectionRewardSettings& row) {
+StuffPointer PresentOf(const CollectionRewardSettings& row) {
     const RewardData* reward = RewardLoader::Instance().Get(row.RewardName);
-    const auto display = reward && !reward->Stuff.empty() ? Describe(reward->Stuff[0]) : std::nullopt;
-    return display ? display->picture : nullptr;
+    return reward && !reward->Stuff.empty() ? reward->Stuff[0] : nullptr;
+}
+
+// Things come in a bubble, cats and money by themselves.
+std::string TellOf(const StuffPointer& present, const StuffDisplay& look) {
+    if (As<StuffItem>(present)) return Translate("new_reward_wnd_description");
+    return look.isSingle ? look.title : look.title + ": +" + look.count;
 }
 
 template <class T> std::vector<LazyGrid::Key> KeysOf(const std::vector<T>& list) {
@@ -41,6 +45,7 @@ void ItemCollectionGridWindow::SetArgs(const Args& args) {
     _types = &Owner().NeedChild("Book/Types/View/Content").Need<LazyGrid>();
     _cards = &Owner().NeedChild("Book/Cards/View/Content").Need<LazyGrid>();
     OnClick("Book/Close", [this] { Close(); });
+    SetText("Book/Cards/Back/Text", "< " + Translate("button_back"));
     OnClick("Book/Cards/Back", [this] { ShowTypes(Scroll::Stays); });
     Life() += Player().ItemsAndCatsReadyForTap.RemoveEvent.Connect([this](const auto&) { OnCardOpened(); });
 
@@ -49,6 +54,7 @@ void ItemCollectionGridWindow::SetArgs(const Args& args) {
     ShowTypes(Scroll::ToWaiting);
     if (!args.item) return;
     const CollectionPage* page = _book.PageOf(args.item->Type);
+    _types->CenterTo(page);
     ShowCards(page ? *page : _book.Pages().front());
     _cards->CenterTo(args.item);
 }
@@ -87,7 +93,7 @@ void ItemCollectionGridWindow::OnTabTapped(const CollectionPage& page) {
 
 void ItemCollectionGridWindow::TellUndiscovered() {
     constexpr float moving = 0.7f, staying = 2.5f;
-    Object& notice = Owner().NeedChild("Book/Notice");
+    Object& notice = Owner().NeedChild("Book/Notices/Notice");
     Area& area = Area::Of(notice);
     const float height = area.Size().y;
     Service<Tweens>().Kill(notice);
@@ -112,9 +118,7 @@ void ItemCollectionGridWindow::OnCardOpened() {
     _book.Count();
     _types->Refresh();
     const int before = std::exchange(_opened, OpenedCards());
-    const auto reached = ReachedBetween(Rows(), before, _opened);
-    for (const CollectionRewardSettings* row : reached)
-        GiveCollectionReward(*row);
+    const auto reached = ReachedBetween(CollectionRewards(), before, _opened);
     if (!reached.empty())
         Celebrate(*reached.back());
     else if (!_nextSegment.IsConnected())
@@ -123,34 +127,35 @@ void ItemCollectionGridWindow::OnCardOpened() {
 
 // ---- The bar
 
-void ItemCollectionGridWindow::MoveBar(int position, int length) {
-    SetText("Book/Progress/Text", length > 0 ? std::to_string(position) + "/" + std::to_string(length) : "");
-    auto& bar = Owner().NeedChild("Book/Progress").Need<ProgressBar>();
-    const float to = length > 0 ? float(position) / float(length) : 1;
-    constexpr float moving = 0.7f;
-    Service<Tweens>().Kill(bar);
-    Tween::Value<float>(bar, std::exchange(_bar, to), to, moving, [&bar](float v) {
-        bar.SetValue(v);
-    }).With(Ease::OutQuad);
+AgileProgressBar& ItemCollectionGridWindow::Bar() const {
+    return Owner().NeedChild("Book/Progress").Need<AgileProgressBar>();
 }
 
 void ItemCollectionGridWindow::ShowSegment() {
-    const CollectionSegment segment = SegmentAt(Rows(), _opened);
-    MoveBar(segment.position, segment.length);
+    const CollectionSegment segment = SegmentAt(CollectionRewards(), _opened);
+    auto& bar = Bar();
+    const bool isSame = bar.IsInitialized() && bar.TotalValue() == segment.length;
+    if (isSame && bar.CurrentValue() < float(segment.position))
+        bar.UpdateValues(float(segment.position), 0, filling);
+    else
+        bar.Init(segment.length, float(segment.position), 0);
     Object& prize = Owner().NeedChild("Book/Progress/Prize");
-    prize.SetActive(segment.next != nullptr);
-    if (segment.next) prize.Need<Image>().SetSprite(PictureOf(*segment.next));
+    const auto look = segment.next ? Describe(PresentOf(*segment.next)) : std::nullopt;
+    prize.SetActive(look.has_value());
+    if (look) ShowPicture(prize, *look);
 }
 
 // The full bar and its present are seen for a moment before the next stretch begins.
 void ItemCollectionGridWindow::Celebrate(const CollectionRewardSettings& reached) {
+    const StuffPointer present = PresentOf(reached);
+    const StuffDisplay look = Describe(present).value_or(StuffDisplay());
     Service<IWindowManager>().Show<ItemCollectionRewardWindow>(
-        {.picture = PictureOf(reached),
+        {.picture = look.picture,
          .title = Translate("new_reward_wnd_collection_title"),
-         .description = Translate("new_reward_wnd_description")});
-    const CollectionSegment passed = SegmentAt(Rows(), reached.KnownItemsCount - 1);
-    MoveBar(passed.length, passed.length);
-    Tween::PunchScale(Owner().NeedChild("Book/Progress/Prize"), {0.2f, 0.2f}, 1, 3, 1).Delay(0.7f);
+         .description = TellOf(present, look),
+         .figure = look.figure});
+    Bar().UpdateValues(float(Bar().TotalValue()), 0, filling);
+    Tween::PunchScale(Owner().NeedChild("Book/Progress/Prize"), {0.2f, 0.2f}, 1, 3, 1).Delay(filling);
     constexpr RealSeconds pause{2.5};
     _nextSegment = Service<Scheduler>().After(pause, [this] { ShowSegment(); });
 }

@@ -8,6 +8,7 @@
 
 namespace Purrfold {
 
+class AgileProgressBar;
 class LazyGrid;
 struct ItemData;
 
@@ -31,14 +32,13 @@ private:
     // The bar
     void ShowSegment();
     void Celebrate(const CollectionRewardSettings& reached);
-    void MoveBar(int position, int length);
+    AgileProgressBar& Bar() const;
 
     CollectionBook _book;
     const CollectionPage* _page = nullptr; // whose cards are shown
     LazyGrid* _types = nullptr;
     LazyGrid* _cards = nullptr;
     int _opened = 0;
-    float _bar = 0;
     Connection _nextSegment;
 };
 

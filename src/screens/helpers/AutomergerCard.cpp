@@ -74,7 +74,7 @@ void AutomergerCard::UpdateView(Status status) {
         level ? Service<IAutomergerViewSettingsProvider>().GetSetting(level->AnimKey) : nullptr;
     if (view) {
         Owner().NeedChild("Name").Need<Label>().SetText(texts.Get(view->Label));
-        ShowAutomerger(Owner().NeedChild("Figure"), *_type, *view);
+        ShowAutomerger(Owner().NeedChild("Figure"), *view);
     }
     if (status == Status::LOCKED) {
         ShowLocked();
@@ -177,12 +177,12 @@ void AutomergerCard::OnClickFollow() {
     followed();
 }
 
-// ---- Three locks are juggled in front of what is still locked
+// ---- Three locks are juggled behind what is still locked
 
 void AutomergerCard::ShowLockedAnimation() {
     constexpr int lockNumber = 3;
     constexpr float duration = 6, height = 60, width = 100, curviness = 35, half = duration / 2;
-    Object& locks = Owner().NeedChild("Locked/Locks");
+    Object& locks = Owner().NeedChild("Locks");
     for (int i = 0; i < lockNumber; ++i) {
         Object& lock = Service<Templates>().Instantiate("Helpers/Lock", &locks);
         _locks.push_back(&lock);

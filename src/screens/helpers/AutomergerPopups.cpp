@@ -44,8 +44,7 @@ void AutomergerInfoWindow::SetArgs(const Args& args) {
     if (const auto& rarities = GameConfig::Instance().Rarities; rarities.contains(level.Rarity))
         SetText("Window/Body/Quality", rarities.at(level.Rarity).ToString());
     SetText("Window/Body/Description", texts.Get(automerger.GetViewData()->Description));
-    ShowAutomerger(Owner().NeedChild("Window/Body/Figure"), *automerger.GetTypeData(),
-                   *automerger.GetViewData());
+    ShowAutomerger(Owner().NeedChild("Window/Body/Figure"), *automerger.GetViewData());
 }
 
 void AutomergerUpgradeWindow::SetArgs(const Args& args) {
@@ -54,8 +53,7 @@ void AutomergerUpgradeWindow::SetArgs(const Args& args) {
     SetText("Window/Title/Text", PrintLevel(level.Level));
     SetText("Window/Body/Text", PraiseFor(automerger));
     Owner().NeedChild("Window/Body/More").SetActive(MergesMore(automerger.GetPrevLevelData(), &level));
-    ShowAutomerger(Owner().NeedChild("Window/Body/Figure"), *automerger.GetTypeData(),
-                   *automerger.GetViewData());
+    ShowAutomerger(Owner().NeedChild("Window/Body/Figure"), *automerger.GetViewData());
     OnClick("Window/Buttons/Ok", [this] { Close(); });
 }
 
@@ -70,9 +68,9 @@ void AutomergerUpgradeAnimWindow::SetArgs(const Args& args) {
     SetText("Window/Body/NextLevel", PrintLevel(level.Level));
     SetText("Window/Body/Text", PraiseFor(automerger));
     Owner().NeedChild("Window/Body/More").SetActive(MergesMore(&level, automerger.GetNextLevelData()));
-    ShowAutomerger(Owner().NeedChild("Window/Body/OldFigure"), *automerger.GetTypeData(), *oldView);
+    ShowAutomerger(Owner().NeedChild("Window/Body/OldFigure"), *oldView);
     Object& grown = Owner().NeedChild("Window/Body/Figure");
-    ShowAutomerger(grown, *automerger.GetTypeData(), *automerger.GetViewData());
+    ShowAutomerger(grown, *automerger.GetViewData());
     ShowAnim();
 }
 

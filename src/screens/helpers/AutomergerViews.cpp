@@ -8,10 +8,9 @@
 
 namespace Purrfold {
 
-void ShowAutomerger(Object& object, const AutomergerTypeSettings& type, const AutomergerViewSettings&) {
+void ShowAutomerger(Object& object, const AutomergerViewSettings& view) {
     auto& figure = object.Need<Figure>();
-    figure.SetSkeleton("automerger");
-    figure.SetTint(type.EffectColor1);
+    figure.SetSkeleton(view.Skeleton());
     figure.SetClip("cat_idle02");
     figure.player.SetTimeScale(Service<Random>().Range(0.9f, 1.1f));
 }

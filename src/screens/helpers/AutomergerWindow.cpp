@@ -107,8 +107,7 @@ void AutomergerWindow::ShowExperience(bool isAtOnce) {
 
 // All that it will ever merge; what it merges now comes with a mark.
 void AutomergerWindow::AddItemCards() {
-    ShowAutomerger(Owner().NeedChild("Window/Body/Figure"), *_automerger->GetTypeData(),
-                   *_automerger->GetViewData());
+    ShowAutomerger(Owner().NeedChild("Window/Body/Figure"), *_automerger->GetViewData());
     Object& grid = Owner().NeedChild("Window/Body/Items/Content");
     grid.DestroyChildren();
     const auto now = ItemLoader::Instance().GetTags(_automerger->GetLevelData()->ItemsToMergeTags);

@@ -36,26 +36,31 @@ void AviaryPanel::ShowAviary(ItemId id) {
     const BoardItem* item = world ? world->board.Find(id) : nullptr;
     const AviaryData* aviary = item && item->State->Aviary ? item->State->Aviary->Proto() : nullptr;
     if (!aviary) return Hide();
-    if (std::exchange(_item, id) != id) {
-        Object& grid = Owner().NeedChild("ScrollView/Content");
-        grid.DestroyChildren();
-        const auto& owned = item->State->Aviary->StateNames;
-        // The first stage is how it begins.
-        for (std::size_t i = 1; i < aviary->States.size(); ++i)
-            if (const AviaryStateData& state = *aviary->States[i]; std::ranges::count(owned, state.Name) == 0)
-                Service<Templates>()
-                    .Make<AviaryCard>("ItemScreens/AviaryCard", &grid)
-                    .SetState(*this, state, id);
-        _removing = world->board.OnItemRemoved.Connect([this](const BoardItem& gone, ItemRemoveSource) {
-            if (gone.Id == _item) Hide();
-        });
-    }
-    const bool hasCards = !Owner().NeedChild("ScrollView/Content").Children().empty();
+    _item = id;
+    Object& grid = Owner().NeedChild("ScrollView/Content");
+    grid.DestroyChildren(); // also those of the same building: the player may have more stars now
+    const auto& owned = item->State->Aviary->StateNames;
+    // The first stage is how it begins.
+    for (std::size_t i = 1; i < aviary->States.size(); ++i)
+        if (const AviaryStateData& state = *aviary->States[i]; std::ranges::count(owned, state.Name) == 0)
+            Service<Templates>().Make<AviaryCard>("ItemScreens/AviaryCard", &grid).SetState(*this, state, id);
+    _removing = world->board.OnItemRemoved.Connect([this](const BoardItem& gone, ItemRemoveSource) {
+        if (gone.Id == _item) Hide();
+    });
+    const std::size_t cards = grid.Children().size();
+    FitTo(cards);
+    const bool hasCards = cards > 0;
     const bool wasShown = Owner().IsSelfActive();
     Owner().SetActive(hasCards);
     if (!hasCards || wasShown) return;
     Owner().SetScale(0.6f);
     Tween::Scale(Owner(), 1, 0.35f).With(Ease::OutBack);
+}
+
+// As wide as its cards; more of them are scrolled.
+void AviaryPanel::FitTo(std::size_t cards) {
+    constexpr float card = 172, edges = 34, most = 560;
+    Area::Of(Owner()).SetSize(Axis::X, std::min(most, edges + card * float(cards)));
 }
 
 void AviaryCard::SetState(AviaryPanel& panel, const AviaryStateData& state, ItemId id) {

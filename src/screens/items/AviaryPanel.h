@@ -17,6 +17,8 @@ public:
     void OnCreated() override;
 
 private:
+    void FitTo(std::size_t cards);
+
     ItemId _item = ItemId::None;
     Connection _removing;
 };

@@ -1,5 +1,6 @@
 #include "screens/items/ChoiceChestWindow.h"
 
+#include "board/rewards/StuffGivers.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
@@ -9,7 +10,9 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "screens/items/ItemTexts.h"
+#include "state/entities/ItemState.h"
 #include "state/outside/GameLogging.h"
+#include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/money/Paying.h"
@@ -19,16 +22,30 @@
 namespace Purrfold {
 
 void ChoiceChestWindow::SetArgs(const Args& args) {
-    if (!args.reward) throw std::invalid_argument("[ChoiceChestWindow] opened without a reward");
+    if (!args.reward || !args.chest)
+        throw std::invalid_argument("[ChoiceChestWindow] opened without a chest");
     _reward = args.reward;
+    _chest = args.chest;
     OnClick("Window/Buttons/Reroll", [this] { Reroll(); });
     OnClick("Window/Buttons/Confirm", [this] { Confirm(); });
     SetText("Window/Buttons/Confirm/Text", Translate("win_get_reward"));
     Reset();
 }
 
-void ChoiceChestWindow::Reset() {
+// Closing and opening it again shows the same things: others have their price.
+void ChoiceChestWindow::Draw() {
     _choice = RewardCompiler::CompileChoiceStuff(*_reward).value_or(RewardCompiler::Choice());
+    StuffList& drawn = _chest->DrawnChoice;
+    if (!drawn.empty() && std::ranges::all_of(drawn, [](const auto& stuff) { return IsKnown(*stuff); })) {
+        _choice.Items = drawn;
+        return;
+    }
+    drawn = _choice.Items;
+    Service<ProgressSaver>().Ask();
+}
+
+void ChoiceChestWindow::Reset() {
+    Draw();
     _rerollCost = StuffViewer::FixMoney(_choice.RerollCost);
     for (const Card& card : _cards)
         card.view->Destroy();
@@ -74,6 +91,7 @@ void ChoiceChestWindow::Tap(std::size_t index) {
 void ChoiceChestWindow::Reroll() {
     if (!CanPay(_rerollCost) || !Player().Money->TakeMoney(_rerollCost).empty()) return;
     ++_totalRerolled;
+    _chest->DrawnChoice.clear();
     Reset();
 }
 

@@ -7,12 +7,14 @@
 namespace Purrfold {
 
 struct ItemData;
+struct ItemState;
 
 class ChoiceChestWindow final : public Popup<ChoiceChestWindow, StuffList> {
 public:
     static constexpr const char* Id = "ChoiceChestWindow";
     struct Args {
         const RewardData* reward = nullptr;
+        std::shared_ptr<ItemState> chest;
     };
     void SetArgs(const Args& args);
 
@@ -23,6 +25,7 @@ private:
         bool isSelected = false;
     };
     void Reset();
+    void Draw();
     void AddCard(const ItemData& item);
     void Tap(std::size_t card);
     void Reroll();
@@ -30,6 +33,7 @@ private:
     int CountSelected() const { return int(std::ranges::count(_cards, true, &Card::isSelected)); }
 
     const RewardData* _reward = nullptr;
+    std::shared_ptr<ItemState> _chest; // remembers what it has laid out
     RewardCompiler::Choice _choice;
     MoneyList _rerollCost;
     std::vector<Card> _cards;

@@ -9,9 +9,13 @@
 #include "engine/ui/Slider.h"
 #include "framework/windows/WindowManager.h"
 #include "screens/items/ItemTexts.h"
+#include "screens/map/LevelInfoWindow.h"
+#include "screens/map/MapCat.h"
+#include "screens/map/WorldMap.h"
 #include "state/outside/GameScene.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/UIManager.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/windows/InfoWindows.h"
@@ -23,13 +27,12 @@ namespace {
 
 void ShowNeededKey(World& world, int group) {
     const ItemData* key = ItemLoader::Instance().Get(world.clouds.KeyOf(group));
-    ShowMessage("LockedCloudsWindow",
-                {.title = TextTemplate::Tpl(Translate("cloud_window_title"),
-                                            {{"cloud_number", std::to_string(group)}}),
-                 .text = key ? Translate("cloud_needs_key") + "\n" + Translate(key->Label) : "",
-                 .yes = Translate("got_it"),
-                 .no = {},
-                 .picture = key ? PictureOf(*key) : nullptr});
+    SceneMessage::Show({.title = TextTemplate::Tpl(Translate("cloud_window_title"),
+                                                   {{"cloud_number", std::to_string(group)}}),
+                        .text = key ? Translate("cloud_needs_key") + "\n" + Translate(key->Label) : "",
+                        .yes = Translate("got_it"),
+                        .no = {},
+                        .picture = key ? PictureOf(*key) : nullptr});
 }
 
 } // namespace
@@ -94,6 +97,7 @@ void GoldCloudWindow::SetArgs(const Args& args) {
     const bool isStrongEnough = power >= required;
     Owner().NeedChild("Window/Body/CatPower").SetActive(!isStrongEnough);
     buy.SetActive(isStrongEnough);
+    close.SetActive(!isStrongEnough);
     if (!isStrongEnough)
         return SetText("Window/Body/CatPower", Translate("cat_power_level") + ": " + std::to_string(power) +
                                                    "/" + std::to_string(required) + "<sprite=0>");
@@ -120,20 +124,29 @@ void ShowCompensation(const std::vector<std::string>& storeIds, int gems) {
     for (const std::string& storeId : storeIds)
         if (const IsleData* isle = IsleLoader::Instance().Get(storeId))
             names += " <color=#166800>" + Translate(isle->Title) + "</color>.";
-    ShowMessage("CompensationWindow", {.title = "+" + std::to_string(gems) + "!",
-                                       .text = Translate("compensation_description") + names,
-                                       .yes = Translate("win_great"),
-                                       .no = {},
-                                       .picture = PictureOf(MoneyName::GEMS)});
+    const Message message{.title = "+" + std::to_string(gems) + "!",
+                          .text = Translate("compensation_description") + names,
+                          .yes = Translate("win_great"),
+                          .no = {},
+                          .picture = PictureOf(MoneyName::GEMS)};
+    if (UIManager* ui = UIManager::Find())
+        Spawn(ui->OpenWindow(CommonWindowType::WINDOWS, [message] {
+            return &SceneMessage::Show(message);
+        })).Release();
 }
 
 void ShowForceToCamp() {
     const auto lead = [](MessageWindow* window) -> Task<> {
         if (!window || co_await window->Closed() != DialogButtonType::Yes) co_return;
-        if (Player().IsCampEnabled)
-            Service<GameScene>().LoadCamp();
+        if (!Player().IsCampEnabled) {
+            ShowInfo("NoCampHintWindow");
+            co_return;
+        }
+        CloseLevelInfoWindow();
+        if (const WorldMap* map = WorldMap::Find())
+            map->Cat().MoveToCamp([] { Service<GameScene>().LoadCamp(); });
         else
-            Service<IWindowManager>().ShowWindow("NoCampHintWindow", std::any(NoArgs()), {});
+            Service<GameScene>().LoadCamp();
     };
     MessageWindow* window = ShowMessage("ForceToCampWindow", {.title = Translate("ui_camp"),
                                                               .text = Translate("ui_force_to_camp"),

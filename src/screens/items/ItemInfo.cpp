@@ -45,7 +45,6 @@ void ItemInfo::OnCreated() {
 void ItemInfo::OnStarted() {
     _world = World::Find();
     if (!_world) return Owner().SetActive(false);
-    Owner().NeedChild("Container/Empty").Need<Label>().SetText(Translate("no_select"));
     Life() += _world->selection.Changed.Connect([this] { ShowSelection(); });
     Life() += _world->levelState.Cats.RemoveEvent.Connect(
         [this](const std::int64_t&, const std::shared_ptr<CatState>& cat) { _world->selection.Clear(cat); });
@@ -116,7 +115,7 @@ void ItemInfo::Show(AutomergerState& automerger) {
         const AutomergerViewSettings& view = *automerger.GetViewData();
         const auto* level = automerger.GetLevelData();
         SetTexts(Translate(view.Label), level ? level->Level : 1, Translate(view.Description));
-        SetPicture(nullptr, view.AnimKey);
+        SetPicture(nullptr, view.Skeleton());
     };
     fill();
     _upgrade = automerger.UpgradeEvent.Connect([fill](AutomergerState&) { fill(); });

@@ -13,10 +13,10 @@
 #include "screens/items/ChestWindow.h"
 #include "screens/items/ChoiceChestWindow.h"
 #include "screens/items/CloudWindows.h"
+#include "screens/items/GiveBubbleReward.h"
 #include "screens/items/ItemInfo.h"
 #include "screens/items/ItemTexts.h"
 #include "screens/items/ItemWindow.h"
-#include "screens/items/PromoRewardWindow.h"
 #include "screens/items/SellConfirmWindow.h"
 #include "screens/items/UpgradeWindow.h"
 #include "ui/Doors.h"
@@ -110,8 +110,11 @@ Task<bool> AskToOpenChest(const RewardData& reward, ItemStatePointer chest) {
     co_return window&& co_await window->Closed() == DialogButtonType::Ok;
 }
 
-Task<StuffList> AskToChoose(const RewardData& reward, ItemStatePointer) {
-    auto* window = Service<IWindowManager>().Show<ChoiceChestWindow>({&reward});
+Task<StuffList> AskToChoose(const RewardData& reward, ItemStatePointer chest) {
+    ChoiceChestWindow::Args args;
+    args.reward = &reward;
+    args.chest = std::move(chest);
+    auto* window = Service<IWindowManager>().Show<ChoiceChestWindow>(std::move(args));
     if (!window) co_return StuffList();
     co_return co_await window->Closed();
 }
@@ -128,11 +131,14 @@ void ShowFilmReward(const ItemData& item, std::optional<CellCoords> cell) {
 
 Task<> TellCampMoved() {
     co_await Wait(GameSeconds{1}); // the board is only being built
-    ShowMessage("CampMovedWindow", {.title = Translate("camp_moved_title"),
+    const auto tell = [] {
+        return &SceneMessage::Show({.title = Translate("camp_moved_title"),
                                     .text = Translate("camp_moved_description"),
                                     .yes = Translate("win_great"),
                                     .no = {},
                                     .figure = "cat/ginger"});
+    };
+    if (UIManager* ui = UIManager::Find()) ui->QueueWindow(CommonWindowType::WINDOWS, tell);
 }
 
 struct ItemScreensLife {
@@ -152,6 +158,7 @@ void BindItemScreens(GameContext& context) {
     components.Add<ItemInfo>("ItemInfo");
     components.Add<AviaryPanel>("AviaryPanel");
     components.Add<AviaryCard>("AviaryCard");
+    components.Add<GiveBubbleReward>("GiveBubbleReward", {{"items", &GiveBubbleReward::SetItems}});
 
     auto& windows = dynamic_cast<WindowManager&>(Service<IWindowManager>());
     windows.Register<ItemWindow>("ItemScreens/Item");
@@ -160,11 +167,9 @@ void BindItemScreens(GameContext& context) {
     windows.Register<ChestWindow>("ItemScreens/Chest");
     windows.Register<ChoiceChestWindow>("ItemScreens/Choice");
     windows.Register<CloudLockedWindow>("ItemScreens/CloudLocked");
-    windows.Register<PromoRewardWindow>("ItemScreens/PromoReward");
     windows.Register<GoldCloudWindow>("ItemScreens/GoldCloud");
 
-    for (const char* id : {"LockedCloudsWindow", "GoldCloudInfoWindow", "CompensationWindow",
-                           "ForceToCampWindow", "CampMovedWindow"})
+    for (const char* id : {"GoldCloudInfoWindow", "ForceToCampWindow"})
         windows.Register<MessageWindow>("Windows/Message", id);
 
     auto& asks = context.Get<RewardWindows>();
@@ -177,6 +182,7 @@ void BindItemScreens(GameContext& context) {
     context.Get<Doors>().item = [](const ItemData& item) {
         Service<IWindowManager>().Show<ItemWindow>({&item});
     };
+    windows.Register<MessageWindow>("Windows/Message", "UpdateCheckWindow");
     context.Get<ItemScreensLife>();
 }
 

@@ -4,6 +4,7 @@
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/LevelData.h"
 #include "data/formats/CatalogueLookups.h"
+#include "engine/templates/ComponentRegistry.h"
 #include "framework/windows/WindowManager.h"
 #include "level/LevelFinish.h"
 #include "level/LevelScreens.h"
@@ -71,7 +72,8 @@ void TellThatPowerIsFull() {
 void RegisterLevelWindows(WindowManager& windows) {
     windows.Register<ScoreResultEffect>("Level/Score");
     windows.Register<ScoreResultWindow>("Level/Score");
-    windows.Register<LevelResultDuplicateEffectWindow>("Level/SpeedResult");
+    for (const char* id : {LevelResultDuplicateEffectWindow::Id, "LevelResultDuplicateWindow"})
+        windows.Register<LevelResultDuplicateEffectWindow>("Level/SpeedResult", id);
     windows.Register<StartLevelWindow>("Level/SpeedStart");
     windows.Register<ExitLevelWindow>("Level/Exit");
     windows.Register<ExitSpeedLevelWindow>("Level/ExitSpeed");
@@ -91,7 +93,7 @@ void BindLevelScreens(GameContext& context) {
             TellThatPowerIsFull();
     };
     context.Get<Doors>().map = [] { Service<GameScene>().LoadMap(); };
-    AddLevelHud();
+    AddLevelHud(context.Get<ComponentRegistry>());
 }
 
 } // namespace Purrfold

@@ -8,6 +8,7 @@
 #include "screens/level/SceneInterface.h"
 #include "state/outside/Location.h"
 #include "ui/Doors.h"
+#include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
 
 namespace Purrfold {
@@ -31,6 +32,7 @@ void ExitLevelWindow::SetArgs(const Args&) {
     const int price = PriceOfLevel();
     Owner().NeedChild("Window/Buttons/Reset").SetActive(!Service<Location>().IsEvent());
     Owner().NeedChild("Window/Buttons/Reset/Price").SetActive(price != 0);
+    if (price == 0) Area::Of(Owner().NeedChild("Window/Buttons/Reset/Text")).SetMargins(16, 12, 16, 8);
     SetText("Window/Buttons/Reset/Price/Text", std::to_string(price));
     OnClick("Window/Buttons/Reset", [this] {
         Close();
@@ -64,14 +66,15 @@ void LevelFailedWindow::SetArgs(const Args&) {
     SetText("Window/Body/Text", Translate(isOutOfTime ? "level_failed_time" : "level_failed_steps"));
     SetText("Window/Buttons/Retry/Price/Text", std::to_string(PriceOfLevel()));
     // More moves bring no time back.
-    const bool canBuy = world && !isOutOfTime && world->player.CanBuyMergePoints();
+    const bool canBuy = world && !isOutOfTime && world->player.AreMergePointsOffered();
     Owner().NeedChild("Window/Buttons/Moves").SetActive(canBuy);
     if (canBuy)
         SetText("Window/Buttons/Moves/Text",
                 Translate("ui_more_moves") + " " +
                     StuffViewer::PrintMoney(world->player.GetMergePointsBuyCost()));
     OnClick("Window/Buttons/Moves", [this] {
-        if (World* board = World::Find(); board && board->player.BuyMergePoints()) Close();
+        World* board = World::Find();
+        if (board && CanPay(board->player.GetMergePointsBuyCost()) && board->player.BuyMergePoints()) Close();
     });
     OnClick("Window/Buttons/Retry", [] { SceneInterface().ResetLevel(); });
     OnClick("Window/Buttons/Map", [this] {

@@ -1,5 +1,7 @@
 #include "screens/level/LevelHud.h"
 
+#include "data/catalogue/LevelLoader.h"
+#include "data/formats/CatalogueLookups.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Groups.h"
 #include "engine/ui/Label.h"
@@ -11,18 +13,39 @@
 
 namespace Purrfold {
 
-void AddLevelHud() {
+void AddLevelHud(ComponentRegistry& registry) {
+    registry.Add<LevelName>("LevelName");
+    registry.Add<Score>("Score");
     const auto isLevel = [] { return Service<Location>().IsLevel() || Service<Location>().IsEvent(); };
     AddHudButton({.name = "ExitLevel",
                   .place = HudPlace::Corner,
                   .order = 0,
                   .picture = "ui_icon_leave",
+                  .text = "ui_leave",
                   .open = ShowExitLevelWindow,
                   .isShown = isLevel});
+    AddHudPart(HudPlace::Quests, -2, [](Object& place) {
+        if (Service<Location>().IsLevel()) Service<Templates>().Instantiate("Level/Plate", &place);
+    });
     AddHudPart(HudPlace::Quests, -1, [](Object& place) {
         if (Service<Location>().IsSpeedLevel())
             Service<Templates>().Instantiate("Level/Clock", &place).Add<LevelTimer>();
     });
+}
+
+void LevelName::OnStarted() {
+    const int index = LevelLoader::Instance().GetLevelIndex(Service<Location>().Level());
+    Need<Label>().SetText(Translate("level") + " " + std::to_string(index + 1));
+}
+
+void Score::OnStarted() {
+    const LevelJState& board = *Service<Location>().LevelState;
+    Subscribe(board, *this, board.PointsProperty, [this](ISubscription&) { UpdateCount(); });
+    UpdateCount();
+}
+void Score::UpdateCount() {
+    const int points = Service<Location>().LevelState->Points();
+    Need<Label>().SetText(Translate("ui_points") + " " + std::to_string(points));
 }
 
 std::string TimerText(int seconds) {

@@ -5,7 +5,24 @@
 
 namespace Purrfold {
 
-void AddLevelHud(); // once, for every board to come
+class ComponentRegistry;
+
+void AddLevelHud(ComponentRegistry& registry); // once, for every board to come
+
+// "Level 3", by the level's place in the list.
+class LevelName final : public Component {
+public:
+    void OnStarted() override;
+};
+
+// The points of the board in play.
+class Score final : public Component {
+public:
+    void OnStarted() override;
+
+private:
+    void UpdateCount();
+};
 
 // "2:05", as long as there is time left.
 class LevelTimer final : public Component {

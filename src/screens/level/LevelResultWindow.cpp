@@ -5,11 +5,14 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "framework/windows/WindowManager.h"
 #include "level/LevelFinish.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/Doors.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -29,6 +32,9 @@ void LevelResult::Fill() {
                               ? &PrintTimedChestCard(As<StuffItem>(card.Stuff), isCollected, grid)
                               : StuffViewer::PrintStuffAsCard(card.Stuff, grid, options);
         if (view && card.Recieved && !card.IsTimedChest) view->ShowReceived();
+        // Money is given in any case.
+        if (view && !card.IsTimedChest && !card.IsSelectable())
+            view->Owner().NeedChild("Collected").SetActive(true);
         _cards.push_back(view);
     }
     CenterCards(grid.Children().size());
@@ -40,6 +46,9 @@ void LevelResult::Fill() {
         delay += 0.08f;
     }
     Life() += Owner().NeedChild("Window/Leave").Need<Button>().clicked.Connect([this] { Leave(); });
+    Life() += Owner().NeedChild("Window/Settings").Need<Button>().clicked.Connect([] {
+        Service<Doors>().settings();
+    });
     ShowCount();
 }
 
@@ -81,9 +90,41 @@ void LevelResult::ShowCount() {
                                  std::to_string(result.RewardCount));
 }
 
+std::vector<StuffCard*> LevelResult::FreeCards() const {
+    std::vector<StuffCard*> free;
+    for (StuffCard* card : _cards)
+        if (card && !card->IsChest() && card->State().CanBeDeselect && !card->State().Recieved)
+            free.push_back(card);
+    return free;
+}
+
 void LevelResult::Leave() {
     if (std::exchange(_isLeaving, true)) return;
-    TakeLevelResult();
+    const auto free = FreeCards();
+    const bool takesNone =
+        !free.empty() && std::ranges::none_of(free, [](const auto* card) { return card->State().Selected; });
+    if (takesNone)
+        Run(AskAboutGifts());
+    else
+        TakeLevelResult();
+}
+
+// Who only wants to go on may not have seen that these are his.
+Task<> LevelResult::AskAboutGifts() {
+    const MessageWindow::Args question{.title = Translate("gifts_left_title"),
+                                       .text = Translate("gifts_left_text"),
+                                       .yes = Translate("gifts_left_take"),
+                                       .no = Translate("gifts_left_leave"),
+                                       .figure = "cat/ginger"};
+    auto* window = Service<IWindowManager>().Show<MessageWindow>(question);
+    const DialogButtonType answer = window ? co_await window->Closed() : DialogButtonType::No;
+    if (answer == DialogButtonType::Yes)
+        for (StuffCard* card : FreeCards())
+            card->Select(true);
+    if (answer == DialogButtonType::Yes || answer == DialogButtonType::No)
+        TakeLevelResult();
+    else
+        _isLeaving = false; // the cross: he wants to look again
 }
 
 } // namespace Purrfold

@@ -19,6 +19,8 @@ private:
     void ShowCount();
     void CenterCards(std::size_t count);
     void Leave();
+    std::vector<StuffCard*> FreeCards() const;
+    Task<> AskAboutGifts();
 
     std::vector<StuffCard*> _cards; // by place in the saved result; none where nothing can be shown
     bool _isLeaving = false;

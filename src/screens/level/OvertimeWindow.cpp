@@ -55,6 +55,7 @@ void SuggestOvertimeWindow::OnActionBtnClick() {
         ++progress.OvertimePurchasesTotalCount;
     }
     Service<ProgressSaver>().Ask();
+    Service<IGameLogging>().OnTimeBought(progress, CountGems(_price));
     Service<IGameLogging>().BalanceSpend(BalanceText(_price), "level_time");
     CloseWith(DialogButtonType::Yes);
 }

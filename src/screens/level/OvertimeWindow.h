@@ -17,6 +17,7 @@ public:
         LevelProgressState* progress = nullptr;
     };
     void SetArgs(const Args& args);
+    void TurnAway() override {} // the level may be lost with it: only the cross will do
     // Empty: it is free.
     static MoneyList GetPrice(const SpeedLevelData& play, const LevelProgressState& progress);
 

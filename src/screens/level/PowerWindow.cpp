@@ -10,6 +10,7 @@
 #include "engine/ui/Button.h"
 #include "framework/windows/WindowManager.h"
 #include "level/PowerReplenishment.h"
+#include "screens/items/CloudWindows.h"
 #include "state/Clock.h"
 #include "state/outside/Ads.h"
 #include "state/outside/Location.h"
@@ -18,6 +19,7 @@
 #include "ui/Doors.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/windows/ItemCollectionRewardWindow.h"
 
 namespace Purrfold {
 
@@ -32,7 +34,19 @@ int PowerOfVideo() {
 
 // The placement gives its power itself.
 Task<> WatchForPower() {
-    if (co_await WatchVideo(adPlacement)) Service<IGameLogging>().BalanceGet("0:0:0:1", "fish_ad_view");
+    if (!co_await WatchVideo(adPlacement)) co_return;
+    Service<IGameLogging>().BalanceGet("0:0:0:1", "fish_ad_view");
+    ItemCollectionRewardWindow::Args present;
+    present.picture = &Service<Sprites>().Get("fish_2");
+    present.title = Translate("new_reward_wnd_video_title");
+    present.source = ItemCollectionRewardWindow::Source::Fish;
+    present.fish = PowerOfVideo();
+    Service<IWindowManager>().Show<ItemCollectionRewardWindow>(std::move(present));
+}
+
+// Who lacks power on the map can do something at home meanwhile.
+void PointHome() {
+    if (Player().IsCampEnabled && Service<Location>().IsMap()) ShowForceToCamp();
 }
 
 } // namespace
@@ -41,6 +55,9 @@ void SuggestIncreasePowerToMaxWindow::SetArgs(const Args&) {
     SetResult(DialogButtonType::Cancel);
     OnClick("Window/Buttons/Buy", [this] { BuyBtnClick(); });
     OnClick("Window/Buttons/Video", [] { Spawn(WatchForPower()).Release(); });
+    Life() += CloseWindowStream().Subscribe([this](const WindowResult&) {
+        if (!_hasPowerCome) PointHome();
+    });
     UpdateView();
 }
 
@@ -79,8 +96,9 @@ void SuggestIncreasePowerToMaxWindow::InvalidateBackTimer() {
     };
     show();
     _backTimer = Service<Scheduler>().Every(RealSeconds{1}, [this, show] {
-        if (--_secondsLeft <= 0) return CloseMe();
-        show();
+        if (--_secondsLeft > 0) return show();
+        _hasPowerCome = true;
+        CloseMe();
     });
 }
 

@@ -24,10 +24,10 @@ void ReportFinish() {
     Service<IGameLogging>().LevelFinish(*progress, isSpeedLevel, board->Time, board->Points());
 }
 
-// The price is taken when the move has begun, so that a refused one costs nothing.
-template <class Move> void MoveFor(int power, Move move) {
-    if (power > 0 && Player().Power() < power) return Service<Doors>().power();
-    if (move()) Player().SetPower(Player().Power() - power);
+bool HasPower(int power) {
+    const bool isEnough = power <= 0 || Player().Power() >= power;
+    if (!isEnough) Service<Doors>().power();
+    return isEnough;
 }
 
 } // namespace
@@ -55,8 +55,7 @@ void SceneInterface::LoadNursery() const {
 
 void SceneInterface::FailAndLoadNursery() const {
     if (!Player().IsNurseryEnabled) return LoadNursery();
-    const int price = LevelLoader::Instance().Get(Service<Location>().Level())->Power;
-    if (Service<GameScene>().LoadNursery()) Player().SetPower(std::max(0, Player().Power() - price));
+    Service<GameScene>().LoadNursery(LevelLoader::Instance().Get(Service<Location>().Level())->Power);
 }
 
 void SceneInterface::LoadMap() const {
@@ -74,19 +73,17 @@ void SceneInterface::LoadLevel(Continuing continuing) const {
     const LevelData& level = *LevelLoader::Instance().Get(name);
     const bool isPaused = LevelPersistence::IsPaused(Player().GetLevelByName(name).get());
     const int price = !isPaused ? level.Power : continuing == Continuing::IsFree ? 0 : ContinuePrice(level);
-    MoveFor(price, [&] { return Service<GameScene>().LoadLevel(name); });
+    if (HasPower(price)) Service<GameScene>().LoadLevel(name, price);
 }
 
 void SceneInterface::ResetLevel() const {
     const std::string name = LevelName.empty() ? Service<Location>().Level() : LevelName;
-    MoveFor(LevelLoader::Instance().Get(name)->Power, [&] {
-        if (!Service<GameScene>().ReplayLevel(name)) return false;
-        if (const auto progress = Player().GetLevelByName(name); progress && LevelName.empty()) {
-            progress->Status = LevelProgressStatus::RESTART;
-            ReportFinish();
-        }
-        return true;
-    });
+    const int price = LevelLoader::Instance().Get(name)->Power;
+    if (!HasPower(price) || !Service<GameScene>().ReplayLevel(name, price)) return;
+    if (const auto progress = Player().GetLevelByName(name); progress && LevelName.empty()) {
+        progress->Status = LevelProgressStatus::RESTART;
+        ReportFinish();
+    }
 }
 
 void SceneInterface::TryContinueFailed() const {

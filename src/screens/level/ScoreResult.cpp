@@ -21,7 +21,7 @@ Object& StarOf(const Object& window, int star) {
 }
 
 void Fill(const Object& window, const ScoreResultArgs& result) {
-    window.NeedChild("Window/Title/Text").Need<Label>().SetText(Translate("level_done"));
+    window.NeedChild("Window/Title/Text").Need<Label>().SetText(Translate("ui_well_done"));
     window.NeedChild("Window/Score/Text").Need<Label>().SetText(std::to_string(result.points));
     for (int star = 0; star < mostStars; ++star)
         StarOf(window, star).SetActive(star < result.stars);
@@ -91,6 +91,7 @@ void ScoreResultEffect::OnPointerDown(const Touch&) {
 
 void ScoreResultWindow::SetArgs(const Args& args) {
     Fill(Owner(), args);
+    Owner().NeedChild("Window/Stars").SetActive(args.stars > 0);
 }
 
 Task<> ShowScoreResult(const LevelResultState& result) {

@@ -91,6 +91,7 @@ void LevelResultDuplicateEffectWindow::OnClickBuy() {
     // Paid and owed in one step: whatever ends the game now, the save has both or neither.
     Player().LevelResult.IsDoubled = true;
     Service<ProgressSaver>().Ask();
+    Service<IGameLogging>().OnDoubleCatBought(CountGems(_price));
     Service<IGameLogging>().BalanceSpend(BalanceText(_price), "double_reward");
     Settle(true);
 }

@@ -20,8 +20,15 @@ void StartLevelWindow::SetArgs(const Args& args) {
     SetText("Window/Title/Text", Translate(args.play->LevelName.substr(0, args.play->LevelName.find(':'))));
     SetText("Window/Body/Timer/Text", TimeLimitText(args.play->Timeout));
     ShowAim(*args.level);
-    if (LevelTimer* timer = LevelTimer::Find()) timer->SetHeldBack(true);
+    Run(HoldTimerBack());
     OnClick("Window/Buttons/Start", [this] { BeforeCloseWindow(); });
+}
+
+// One clock at a time. The level's own is built after this window.
+Task<> StartLevelWindow::HoldTimerBack() {
+    while (!LevelTimer::Find())
+        co_await NextFrame();
+    if (!_isClosing) LevelTimer::Find()->SetHeldBack(true);
 }
 
 // The last aim of the main quest stands for all.

@@ -18,6 +18,7 @@ public:
     void SetArgs(const Args& args);
 
 private:
+    Task<> HoldTimerBack();
     void ShowAim(const LevelData& level);
     void BeforeCloseWindow();
 

@@ -7,6 +7,7 @@
 #include "engine/ui/Figure.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
+#include "screens/items/ItemTexts.h"
 #include "state/board/LevelJState.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/Location.h"
@@ -53,7 +54,7 @@ void CampInfoWindow::FillBestCats() {
         Object& view =
             Service<Templates>().Instantiate("Map/BestCat", &Owner().NeedChild("Content/Column/Cats"));
         view.NeedChild("Figure").Need<Figure>().SetSkeleton(cat->Skeleton);
-        view.NeedChild("Rarity").Need<Label>().SetText(Service<ITranslateManager>().Get(cat->Label));
+        view.NeedChild("Rarity").Need<Label>().SetText(RarityText(cat->Rarity));
         view.NeedChild("Power").Need<Label>().SetText(std::to_string(cat->CatPower));
     }
 }

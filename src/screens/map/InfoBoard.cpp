@@ -1,10 +1,13 @@
 #include "screens/map/InfoBoard.h"
 
+#include "engine/input/Touch.h"
 #include "engine/motion/Tween.h"
+#include "engine/platform/Input.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Groups.h"
 #include "engine/ui/Label.h"
+#include "framework/windows/WindowManager.h"
 #include "screens/map/WorldMap.h"
 
 namespace Purrfold {
@@ -14,6 +17,20 @@ struct OpenBoard {
     Ref<InfoBoard> board;
 };
 constexpr float moving = 0.3f; // seconds
+
+// The sea between the islands: who touches it, or presses Escape, has read enough.
+class FreeMap final : public Component, public IPointerClick {
+public:
+    void OnPointerClick(const Touch& touch) override {
+        for (const Object* touched = touch.target.Get(); touched; touched = touched->Parent())
+            if (touched->Find<InfoBoard>()) return;
+        InfoBoard::TurnAway();
+    }
+    void OnUpdate() override {
+        if (Service<Input>().WasPressed(Key::Escape) && Service<IWindowManager>().GetWindows().empty())
+            InfoBoard::TurnAway();
+    }
+};
 } // namespace
 
 InfoBoard* InfoBoard::Shown() {
@@ -25,10 +42,8 @@ InfoBoard& InfoBoard::Put(const std::string& templateName, InfoBoard& (*add)(Obj
     Object& object = Service<Templates>().Instantiate(templateName, &WorldMap::Find()->Owner());
     InfoBoard& board = add(object);
     Service<OpenBoard>().board = board;
-    board.OnClick("Close", [&board] {
-        board.OnClosedByPlayer();
-        board.Close();
-    });
+    board.OnClick("Close", &TurnAway);
+    if (!WorldMap::Find()->Owner().Find<FreeMap>()) WorldMap::Find()->Owner().Add<FreeMap>();
     board.Appear();
     return board;
 }
@@ -52,6 +67,12 @@ void InfoBoard::Close() {
     Object& object = Owner();
     Tween::Fade(group, 0, moving / 2).OnComplete([&object] { object.Destroy(); });
 }
+void InfoBoard::TurnAway() {
+    InfoBoard* shown = Shown();
+    if (!shown) return;
+    shown->OnClosedByPlayer();
+    shown->Close();
+}
 void InfoBoard::CloseCurrent() {
     if (InfoBoard* shown = Shown()) shown->Close();
 }
@@ -71,6 +92,8 @@ void InfoBoard::FitHeight() {
     for (Object* part : Owner().NeedChild("Content/Column").Children())
         if (part->IsSelfActive()) height += Area::Of(*part).Size().y + spacing;
     Area::Of(Owner()).SetSize(Axis::Y, height);
+    constexpr float room = 500; // between the counters and the buttons
+    Owner().SetScale(std::min(1.f, room / height));
 }
 void InfoBoard::ShowPrice(const std::string& button, int fish) {
     Owner().NeedChild(button + "/Price").SetActive(fish > 0);

@@ -18,6 +18,7 @@ public:
         return static_cast<T&>(Put(templateName, &AddTo<T>));
     }
     static void CloseCurrent();
+    static void TurnAway(); // the same, by the player
     template <class T> static T* Current() { return dynamic_cast<T*>(Shown()); }
 
     void Close();
@@ -28,7 +29,7 @@ protected:
     void SetPicture(std::string_view path, const std::string& sprite) const;
     void OnClick(std::string_view path, std::function<void()> action);
     virtual void OnClosedByPlayer() {}
-    void FitHeight(); // to what its column shows
+    void FitHeight(); // to what its column shows; smaller as a whole where the map's buttons would be covered
     // A button with its price in fish; none for 0.
     void ShowPrice(const std::string& button, int fish);
 

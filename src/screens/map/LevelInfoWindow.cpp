@@ -15,6 +15,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
+#include "screens/items/ItemTexts.h"
 #include "screens/level/SceneInterface.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
@@ -28,6 +29,18 @@ namespace {
 std::string MinutesAndSeconds(int seconds) {
     const std::string rest = std::to_string(seconds % 60);
     return std::to_string(seconds / 60) + ":" + (rest.size() < 2 ? "0" : "") + rest;
+}
+
+// 7200 seconds are 2:00:00; whole days are not shown.
+std::string HoursMinutesSeconds(int seconds) {
+    constexpr int hour = 3600, day = 24 * hour;
+    const int rest = seconds % hour;
+    const std::string minutes = MinutesAndSeconds(rest);
+    return std::to_string(seconds % day / hour) + ":" + (rest < 600 ? "0" : "") + minutes;
+}
+
+std::int64_t NowOfDevice() {
+    return Service<Clocks>().Wall().unixMilliseconds / 1000;
 }
 
 const Sprite* PictureOf(const StuffPointer& stuff) {
@@ -56,15 +69,30 @@ void CloseLevelInfoWindow() {
 void AbstractMapLevelInfoWindow::Show(std::shared_ptr<LevelProgressState> progress) {
     _progressData = std::move(progress);
     _levelData = LevelLoader::Instance().Get(_progressData->Name);
-    _windowShowTime = Service<Clocks>().Wall().unixMilliseconds / 1000;
+    _windowShowTime = NowOfDevice();
     SetText("Title/Text", Translate(_progressData->Name));
     Fill();
     FitHeight();
 }
 
+void AbstractMapLevelInfoWindow::OnFocus(bool hasFocus) {
+    if (hasFocus) _windowShowTime = NowOfDevice();
+}
+
+void AbstractMapLevelInfoWindow::OnClosedByPlayer() {
+    _isClosedByPlayer = true;
+    LogDlgLevelStart(DlgLevelStartExitType::Close);
+}
+
+// Also after "play", whose report came before it: whoever counts them knows.
+void AbstractMapLevelInfoWindow::OnDestroyed() {
+    if (!_isClosedByPlayer) LogDlgLevelStart(DlgLevelStartExitType::Unknown);
+}
+
 void AbstractMapLevelInfoWindow::Play(Start start) {
-    LogDlgLevelStart(start == Start::Anew ? "Replay" : "Play");
-    SceneInterface scenes{_progressData->Name};
+    LogDlgLevelStart(start == Start::Anew ? DlgLevelStartExitType::Replay : DlgLevelStartExitType::Play);
+    const SceneInterface scenes{_progressData->Name};
+    Close();
     if (start == Start::Anew)
         scenes.ResetLevel();
     else
@@ -72,14 +100,15 @@ void AbstractMapLevelInfoWindow::Play(Start start) {
                                          : SceneInterface::Continuing::Costs);
 }
 
-void AbstractMapLevelInfoWindow::LogDlgLevelStart(std::string_view exitType) const {
-    const std::int64_t now = Service<Clocks>().Wall().unixMilliseconds / 1000;
-    Service<IGameLogging>().OnAnyEvent("dlg_level_start",
-                                       {{"exit_type", std::string(exitType)},
-                                        {"step_time", std::max<std::int64_t>(0, now - _windowShowTime)},
-                                        {"level_id", _progressData->Name},
-                                        {"power_spent", std::int64_t(_levelData->Power)},
-                                        {"power", std::int64_t(Player().Power())}});
+void AbstractMapLevelInfoWindow::LogDlgLevelStart(DlgLevelStartExitType exitType) {
+    if (!_levelData || !PlayerPersistence::Instance().IsLoaded()) return;
+    DlgLevelStartReport report;
+    report.exitType = exitType;
+    report.stepTime = std::max<std::int64_t>(0, NowOfDevice() - _windowShowTime);
+    report.levelId = _progressData->Name;
+    report.powerSpent = _levelData->Power;
+    report.power = Player().Power();
+    Service<IGameLogging>().DlgLevelStart(report);
 }
 
 // ---- An ordinary level
@@ -103,9 +132,9 @@ void MapLevelInfoWindow::FillButtons() {
     show("Play", !isPaused, price, Start::GoOn);
     show("Continue", isPaused, SceneInterface::ContinuePrice(*_levelData), Start::GoOn);
     show("Restart", isPaused, price, Start::Anew);
-    // The first levels are played by people who have not read a word yet.
-    const bool isPointedAt = !isPaused && !Player().IsCampEnabled;
-    if (isPointedAt)
+    // The second and third are opened by people who have not read a word yet.
+    const bool isEarly = _progressData->Name.ends_with('2') || _progressData->Name.ends_with('3');
+    if (!isPaused && isEarly && !Player().IsCampEnabled)
         Tween::Scale(Owner().NeedChild("Buttons/Play"), 1.08f, 0.6f)
             .With(Ease::InOutQuad)
             .Loops(Endless, Loop::Yoyo);
@@ -158,7 +187,7 @@ void MapLevelInfoWindow::FillAlsoGet() {
         if (!item) continue;
         Object& entry = Service<Templates>().Instantiate("Map/AlsoGetItem", &list);
         entry.NeedChild("Icon").Need<Image>().SetSprite(item->Image.GetSprite());
-        entry.NeedChild("Title").Need<Label>().SetText(Translate(item->Label));
+        entry.NeedChild("Title").Need<Label>().SetText(RarityText(item->Rarity));
     }
 }
 
@@ -171,7 +200,7 @@ void MapLevelInfoWindow::FillChest() {
     if (!times) return;
     Owner().NeedChild("Content/Column/Chest/Picture").Need<Image>().SetSprite(item->Image.GetSprite());
     SetText("Content/Column/Chest/Text",
-            Translate(item->Label) + " (" + TimeUtil::Format(times->TimeToUnlock) + ")");
+            Translate(item->Label) + " (" + HoursMinutesSeconds(int(times->TimeToUnlock)) + ")");
 }
 
 // ---- Against the clock
@@ -186,18 +215,24 @@ void MapSpeedLevelInfoWindow::Fill() {
     ShowPrice("Buttons/Play", isPaused ? 0 : _levelData->Power);
     OnClick("Buttons/Play", [this] { Play(Start::GoOn); });
 
-    constexpr const char* cups[]{"map_cup_bronze", "map_cup_silver", "map_cup_gold"};
+    struct Step {
+        const char *cup, *title;
+    };
+    constexpr Step steps[]{
+        {"map_cup_bronze", "cup_bronze"}, {"map_cup_silver", "cup_silver"}, {"map_cup_gold", "cup_gold"}};
     Object& list = Owner().NeedChild("Content/Column/Rewards");
     for (std::size_t i = 0; i < plays.size(); ++i) {
         Object& step = Service<Templates>().Instantiate("Map/SpeedReward", &list);
-        step.NeedChild("Cup").Need<Image>().SetSprite(cups[std::min(i, std::size(cups) - 1)]);
+        const auto& [cup, title] = steps[std::min(i, std::size(steps) - 1)];
+        step.NeedChild("Cup").Need<Image>().SetSprite(cup);
+        step.NeedChild("Title").Need<Label>().SetText(Translate(title));
         step.NeedChild("Done").SetActive(i < next);
         const auto stuff = plays[i]->Stuff.empty() ? nullptr : As<StuffCat>(plays[i]->Stuff.front());
         const CatData* cat = stuff ? stuff->GetData() : nullptr;
         step.NeedChild("Cat").SetActive(cat != nullptr);
         if (!cat) continue;
         step.NeedChild("Cat").Need<Figure>().SetSkeleton(cat->Skeleton);
-        step.NeedChild("Title").Need<Label>().SetText(Translate(cat->Label));
+        step.NeedChild("SubTitle").Need<Label>().SetText(Translate(cat->Label));
         std::string about = Translate("cat_power") + ": " + std::to_string(cat->CatPower);
         if (const double time = _progressData->GetTimeOnLevel(int(i)); i < next && !std::isnan(time))
             about = TimeUtil::Format(time);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "screens/map/InfoBoard.h"
+#include "state/outside/GameLogging.h"
 
 #include <memory>
 
@@ -22,15 +23,18 @@ protected:
     virtual void Fill() = 0;
     enum class Start { GoOn, Anew };
     void Play(Start start);
-    void OnClosedByPlayer() override { LogDlgLevelStart("Close"); }
+    void OnClosedByPlayer() override;
+    void OnDestroyed() override;
+    void OnFocus(bool hasFocus) override;
 
     std::shared_ptr<LevelProgressState> _progressData;
     const LevelData* _levelData = nullptr;
 
 private:
     virtual bool ContinuesFree() const { return false; }
-    void LogDlgLevelStart(std::string_view exitType) const;
-    std::int64_t _windowShowTime = 0;
+    void LogDlgLevelStart(DlgLevelStartExitType exitType);
+    std::int64_t _windowShowTime = 0; // or when the player came back to it
+    bool _isClosedByPlayer = false;
 };
 
 class MapLevelInfoWindow final : public AbstractMapLevelInfoWindow {

@@ -1,6 +1,9 @@
 #include "screens/map/MapCamp.h"
 
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "screens/map/CampInfoWindow.h"
 #include "screens/map/LevelInfoWindow.h"
 #include "screens/map/MapCat.h"
@@ -17,7 +20,21 @@ void MapCamp::OnStarted() {
     const bool isOpen = Player().IsCampEnabled;
     Owner().NeedChild("Mist").SetActive(!isOpen);
     Owner().NeedChild("Sign").SetActive(isOpen);
+    Owner().NeedChild("Hint").SetActive(false);
+    if (!isOpen) Run(TellHowFar());
     if (Player().NeedToCamp()) Run(CallCatHome());
+}
+
+// Only when it is near enough to look forward to.
+Task<> MapCamp::TellHowFar() {
+    co_await NextFrame(); // the map knows its points
+    constexpr int near = 3;
+    const int left = WorldMap::Find()->LevelLeftTillCampOpens();
+    if (left <= 0 || left > near) co_return;
+    const std::string text =
+        TextTemplate::Tpl(Translate("closed_camp_hint"), {{"levels_left", std::to_string(left)}});
+    Owner().NeedChild("Hint/Text").Need<Label>().SetText(text);
+    Owner().NeedChild("Hint").SetActive(true);
 }
 
 Task<> MapCamp::CallCatHome() {

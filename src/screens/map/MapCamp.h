@@ -15,6 +15,7 @@ public:
     void OnStarted() override;
 
 private:
+    Task<> TellHowFar();
     Task<> CallCatHome(); // the camp has just opened
     void NotifyPlayerAboutCampAvailabilityOrNot();
 };

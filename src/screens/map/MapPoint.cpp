@@ -44,7 +44,8 @@ Vec2 MapPoint::Stand() const {
 
 void MapPoint::UpdateState() {
     ShowLocked(!_state);
-    ShowStars(_state && _state->WasEverSuccessfullyFinished() ? _state->MaxStarCount : 0);
+    ShowStars(_state && _state->WasEverSuccessfullyFinished() && !IsSpeedLevelNext() ? _state->MaxStarCount
+                                                                                     : 0);
     if (_state) ShowSign();
 }
 
@@ -62,13 +63,17 @@ void MapPoint::ShowLocked(bool isLocked) {
     if (isLocked) Owner().NeedChild("Sign/Face").Need<Image>().SetSprite("map_sign_locked");
 }
 
+bool MapPoint::IsSpeedLevelNext() const {
+    return _state->Count() <= 2 && SpeedLevelLoader::Instance().Get(_state->Name, _state->Count());
+}
+
 void MapPoint::ShowSign() {
     Object& sign = Owner().NeedChild("Sign");
     sign.NeedChild("Text").Need<Label>().SetText(std::to_string(Level));
     sign.NeedChild("Paused").SetActive(LevelPersistence::IsPaused(_state.get()));
     const int count = _state->Count();
     const bool isWon = _state->WasEverSuccessfullyFinished();
-    const bool isSpeedLevel = SpeedLevelLoader::Instance().Get(_state->Name, count) && count <= 2;
+    const bool isSpeedLevel = IsSpeedLevelNext();
     sign.NeedChild("Face").Need<Image>().SetSprite(isSpeedLevel ? "map_sign_speed"
                                                    : isWon      ? "map_sign_done"
                                                                 : "map_sign_next");

@@ -27,6 +27,7 @@ public:
 private:
     void UpdateState();
     void ShowLocked(bool isLocked);
+    bool IsSpeedLevelNext() const; // and the sign shows how often it was passed
     void ShowSign();
     void ShowStars(int count);
 

@@ -5,8 +5,10 @@
 #include "engine/motion/Tween.h"
 #include "engine/time/Clocks.h"
 #include "engine/ui/Image.h"
+#include "screens/map/InfoBoard.h"
 #include "screens/map/MapPoint.h"
 #include "screens/map/WorldMap.h"
+#include "ui/UIManager.h"
 
 #include <cmath>
 
@@ -103,6 +105,10 @@ void CameraParallax::OnLateUpdate() {
     Owner().SetPosition({place.x * speed.x, place.y * speed.y});
 }
 
+void MapDrag::OnPointerClick(const Touch&) {
+    InfoBoard::CloseCurrent();
+    if (UIManager* front = UIManager::Find()) front->CloseWindows();
+}
 void MapDrag::OnBeginDrag(const Touch&) {
     WorldMap::Find()->BlockCenterMap();
 }

@@ -33,8 +33,9 @@ public:
 };
 
 // While the player drags the map it does not follow the cat.
-class MapDrag final : public Component, public IBeginDrag, public IEndDrag {
+class MapDrag final : public Component, public IBeginDrag, public IEndDrag, public IPointerClick {
 public:
+    void OnPointerClick(const Touch& touch) override; // on the sea: what is open closes
     void OnBeginDrag(const Touch& touch) override;
     void OnEndDrag(const Touch& touch) override;
 };

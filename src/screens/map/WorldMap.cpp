@@ -68,7 +68,7 @@ void WorldMap::OnStarted() {
         _points[point->Level] = point;
     ShowLevels();
     _power.Start();
-    if (Player().LevelResult.IsWaiting()) ShowLevelResult(); // its board was left before it was taken
+    Run(ShowResultOnMap());
     ShowCycleReward();
 }
 

@@ -18,6 +18,7 @@
 #include "framework/windows/WindowManager.h"
 #include "quests/WorldQuests.h"
 #include "screens/quests/DailyFinishPopup.h"
+#include "state/settings/SettingsPreset.h"
 #include "ui/windows/CommonWindow.h"
 
 #include <cmath>
@@ -216,6 +217,7 @@ void HintHands::AddGifts(std::vector<Wanted>& wanted) {
 }
 
 std::vector<HintHands::Wanted> HintHands::Collect() {
+    if (!SettingsPreset::GameSettings().tutorial) return {};
     std::vector<Wanted> wanted;
     const auto& helpers = Service<QuestHelpers>();
     const bool isWindowOpen = IsWindowOpen();

@@ -6,14 +6,18 @@
 #include "data/catalogue/PresetsLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
+#include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "framework/windows/WindowManager.h"
 #include "state/outside/Ads.h"
+#include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/windows/ReceivedWindow.h"
 
 namespace Purrfold {
 
@@ -42,8 +46,17 @@ Task<> WatchForReward() {
     if (!reward) co_return;
     RewardOptions options;
     options.Color = BubbleColor::PINK;
+    options.RewardNames = {reward->Name};
     if (Service<Location>().IsCamp()) options.Coords = CellCoords{22, 37};
-    co_await WorldRewards::Instance().Give(*reward, RewardSource::PRESET, {}, options);
+    // Drawn here, so that the player is shown what comes.
+    const StuffList goods = StuffViewer::Fix(RewardCompiler::CompileRewardStuff(*reward, options));
+    auto giving = WorldRewards::Instance().GiveStuffs(goods, RewardSource::PRESET, options);
+    co_await giving;
+    Service<IGameLogging>().OnAnyEvent("get_reward", {{"reward_id", reward->Name}});
+    ReceivedWindow::Args received;
+    received.title = Translate("new_reward_wnd_video_title");
+    received.goods = goods;
+    Service<IWindowManager>().Show<ReceivedWindow>(std::move(received));
 }
 
 } // namespace
@@ -71,10 +84,12 @@ void ShopPreset::UpdateView() {
 }
 
 void ShopAdPreset::OnStarted() {
-    Life() += Service<IADManager>().IsRewardedVideoAvailable().Subscribe([this](bool) {
+    const auto follow = [this] {
         const auto& placement = ConstantsLoader::Instance().Constants.BankVideoPlacementName;
         Owner().SetActive(Service<IADManager>().ContentHasAvailable(placement));
-    });
+    };
+    Life() += Service<IADManager>().IsRewardedVideoAvailable().Subscribe([follow](bool) { follow(); });
+    Life() += Service<Scheduler>().Every(RealSeconds{1}, follow); // the last one of the day was watched
     Life() += Owner().NeedChild("Foot/Watch").Need<Button>().clicked.Connect([] {
         Spawn(WatchForReward()).Release();
     });

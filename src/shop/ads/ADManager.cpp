@@ -69,15 +69,16 @@ bool ADManager::ContentHasAvailable(std::string_view placementName) const {
 
 Task<ADSettings> ADManager::Show(std::string placementName) {
     const ADSettings placement = PlacementOf(placementName);
+    _askedAt = Service<Clocks>().Wall();
     Service<IGameLogging>().DlgADStart(placement, mediator);
-    if (_request && _request->deadline >= NowSeconds()) Refuse(VideoRewardsErrorCode::BUSY);
+    if (_request && !_request->isClosed && _request->deadline >= NowSeconds())
+        Refuse(VideoRewardsErrorCode::BUSY);
     if (_request) Fail(_request->showing, VideoRewardsException(VideoRewardsErrorCode::EXPIRED));
     if (!ContentHasAvailable(placementName))
         Refuse(VideoRewardsErrorCode::PLACEMENT_CONTENT_CAPPED_OR_SERVICE_NOT_AVALIABLE);
 
     Request& request = _request.emplace();
     request.deadline = NowSeconds() + MaxTimeWaiting;
-    request.started = Service<Clocks>().Wall();
     const auto answer = request.answer;
     request.showing = _service->Show(placementName);
     co_return co_await answer;
@@ -94,13 +95,20 @@ void ADManager::Refuse(VideoRewardsErrorCode code) {
 // ---- The service's events
 
 void ADManager::OnOpened() {
+    LogInfo("ADManager: onRewardedVideoAdOpenedEvent");
     Mixer& volumes = Service<Sounds>().Volumes();
     if (!_volume) _volume = volumes.MasterVolume();
     volumes.SetMasterVolume(0);
 }
 
-void ADManager::OnClosed(int showing) {
+void ADManager::RestoreVolume() {
     if (_volume) Service<Sounds>().Volumes().SetMasterVolume(*std::exchange(_volume, {}));
+}
+
+void ADManager::OnClosed(int showing) {
+    LogInfo("ADManager: onRewardedVideoAdClosedEvent");
+    RestoreVolume();
+    if (_request && _request->showing == showing) _request->isClosed = true;
     _closing = Service<Scheduler>().After(RewardAfterClosing, [this, showing] {
         Fail(showing, VideoRewardsException(VideoRewardsErrorCode::EXPIRED, "closed before its reward"));
     });
@@ -113,11 +121,10 @@ void ADManager::OnRewarded(int showing, const std::string& placementName) {
     reports.ADView(placementName);
     if (auto* player = PlayerPersistence::Instance().Find()) player->IncreasePower(placement.PowerReward);
     if (!placement.MoneyReward.empty()) Spawn(GiveMoney(ToStuffList(placement.MoneyReward))).Release();
+    const std::int64_t watched = Service<Clocks>().Wall().unixMilliseconds - _askedAt.unixMilliseconds;
+    reports.DlgADFinish(placement, mediator, watched / 1000);
     if (!_request || _request->showing != showing) return; // too late for whoever asked
     const Request request = *std::exchange(_request, {});
-    reports.DlgADFinish(placement, mediator,
-                        (Service<Clocks>().Wall().unixMilliseconds - request.started.unixMilliseconds) /
-                            1000);
     request.answer.Complete(placement);
 }
 
@@ -126,6 +133,7 @@ void ADManager::OnShowFailed(int showing, int code, const std::string& descripti
         VideoRewardsErrorCode::PLACEMENT_CONTENT_CAPPED_OR_SERVICE_NOT_AVALIABLE, description,
         std::to_string(code));
     LogWarning("[VideoRewards] Fail: " + std::to_string(code) + " " + description);
+    RestoreVolume();
     Fail(showing, reason);
     ShowError(reason.what());
 }

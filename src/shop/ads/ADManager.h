@@ -24,14 +24,15 @@ public:
 private:
     struct Request {
         int showing = 0;
+        bool isClosed = false;     // its reward could still come
         std::int64_t deadline = 0; // server seconds
-        WallTime started;
         TaskSource<ADSettings> answer;
     };
 
     void Refuse(VideoRewardsErrorCode code);
     void OnOpened();
     void OnClosed(int showing);
+    void RestoreVolume();
     void OnRewarded(int showing, const std::string& placement);
     void OnShowFailed(int showing, int code, const std::string& description);
     // False when this showing is no longer waited for.
@@ -40,6 +41,7 @@ private:
     std::unique_ptr<AdsService> _service;
     std::optional<Request> _request;
     std::optional<float> _volume; // before the video
+    WallTime _askedAt;            // the last time that anybody asked for one
     Lifetime _life;
     Connection _closing;
 };

@@ -2,11 +2,13 @@
 
 #include "engine/files/Preferences.h"
 #include "online/IOnlineService.h"
+#include "shop/purchases/AttributionTracker.h"
 #include "state/Clock.h"
 #include "state/outside/GameLogging.h"
 #include "state/save/Json.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace Purrfold {
 
@@ -68,7 +70,13 @@ Task<> IAPManager::Connect() {
 void IAPManager::TakeCatalogue(const StoreService::Catalogue& catalogue) {
     for (const StoreCatalogueEntry& entry : catalogue) {
         if (!entry.Enabled || !entry.AvailableToPurchase) continue;
-        const Product product{entry.Id, "", entry.Type, entry.Enabled, entry.LocalizedPrice};
+        const Product product{entry.Id,
+                              "",
+                              entry.Type,
+                              entry.Enabled,
+                              entry.LocalizedPrice,
+                              entry.Price,
+                              entry.IsoCurrencyCode};
         (entry.Type == StoreProductType::Subscription ? _subscriptions : _consumables).push_back(product);
         _prices.push_back({entry.Id, entry.LocalizedPrice});
     }
@@ -126,8 +134,9 @@ void IAPManager::RemoveRecord(std::string_view productId) {
     SaveJournal();
 }
 
+// By a clock that was set back, too: one from far in the future blocks nothing.
 bool IAPManager::IsRecent(const Record& record) {
-    return NowSeconds() - record.Timestamp < OutdatedPurchaseTimeSec;
+    return std::abs(NowSeconds() - record.Timestamp) < OutdatedPurchaseTimeSec;
 }
 
 // ---- Buying
@@ -157,15 +166,16 @@ const PurchaseResult* IAPManager::FindPending(std::string_view productId) const 
     return _pending.Find([&](const PurchaseResult& result) { return result.Bought.Id == productId; });
 }
 
-bool IAPManager::Consume(const std::string& productId) {
-    const PurchaseResult* found = FindPending(productId);
+bool IAPManager::Consume(const std::string& transactionId) {
+    const PurchaseResult* found = _pending.Find(
+        [&](const PurchaseResult& result) { return result.Bought.TransactionId == transactionId; });
     if (!IsInitialized() || !found || !CheckConnectionInternal()) return false;
     const PurchaseResult result = *found;
     _pending.Remove(result);
-    _store->Confirm(result.Bought.TransactionId);
+    _store->Confirm(transactionId);
     // The same product may be on sale again already, with a record of its own.
-    const Record* record = FindRecord(productId);
-    if (record && record->TransactionId == result.Bought.TransactionId) RemoveRecord(productId);
+    const Record* record = FindRecord(result.Bought.Id);
+    if (record && record->TransactionId == transactionId) RemoveRecord(result.Bought.Id);
     return true;
 }
 
@@ -187,7 +197,11 @@ void IAPManager::OnPurchased(const StoreTransaction& transaction) {
     result.Status = PurchaseStatus::Success;
     result.Receipt = transaction.Receipt;
     if (_pending.Contains(result)) return;
-    if (Record* record = FindRecord(transaction.ProductId)) {
+    Record* record = FindRecord(transaction.ProductId);
+    // After a restart the store offers it again, and the tracker knows of it.
+    if (!record || record->TransactionId != transaction.TransactionId)
+        Track(result.Bought, transaction.Receipt);
+    if (record) {
         result.Payload = record->Payload;
         record->TransactionId = transaction.TransactionId;
         SaveJournal();
@@ -195,6 +209,17 @@ void IAPManager::OnPurchased(const StoreTransaction& transaction) {
     _pending.Add(result);
     // Nobody who listens runs inside the store's call.
     _life += Service<Scheduler>().NextFrame([this, result] { _results.OnNext(result); });
+}
+
+void IAPManager::Track(const Product& product, const std::string& receipt) {
+    const auto purchase = SignedPurchase::Parse(receipt);
+    if (!purchase) return; // the delivery refuses it
+    TrackedPrice price;
+    char micros[32];
+    std::snprintf(micros, sizeof micros, "%.2f", product.Price * 1'000'000);
+    price.Micros = micros;
+    price.IsoCurrencyCode = product.IsoCurrencyCode;
+    Service<AttributionTracker>().PurchaseMade(price, *purchase);
 }
 
 void IAPManager::OnFailed(const std::string& productId, StoreFailure failure) {

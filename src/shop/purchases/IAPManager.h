@@ -21,6 +21,8 @@ struct Product {
     StoreProductType ProductType = StoreProductType::Consumable;
     bool Enabled = true;
     std::string LocalizedPrice;
+    double Price = 0;
+    std::string IsoCurrencyCode;
 };
 
 struct PurchaseResult {
@@ -63,7 +65,7 @@ public:
     virtual bool BuyProduct(const std::string& productId, const std::string& payload) = 0;
     virtual PurchaseStatus GetPurchaseStatus(std::string_view productId) const = 0;
     // Tells the store that the player has the goods. Call it when they are on the disk.
-    virtual bool Consume(const std::string& productId) = 0;
+    virtual bool Consume(const std::string& transactionId) = 0;
     virtual const Product* GetSubscription(std::string_view productId) const = 0;
     virtual bool RestorePurchases() = 0; // the store offers everything by itself
     virtual const EntityList<PurchaseResult>& PendingPurchases() const = 0;
@@ -86,7 +88,7 @@ public:
     const std::vector<Product>& ValidSubscriptions() const override { return _subscriptions; }
     bool BuyProduct(const std::string& productId, const std::string& payload) override;
     PurchaseStatus GetPurchaseStatus(std::string_view productId) const override;
-    bool Consume(const std::string& productId) override;
+    bool Consume(const std::string& transactionId) override;
     const Product* GetSubscription(std::string_view productId) const override;
     bool RestorePurchases() override { return true; }
     const EntityList<PurchaseResult>& PendingPurchases() const override { return _pending; }
@@ -114,6 +116,7 @@ private:
     void OnFailed(const std::string& productId, StoreFailure failure);
     Product ProductOf(const std::string& productId, const std::string& transactionId) const;
     const PurchaseResult* FindPending(std::string_view productId) const;
+    static void Track(const Product& product, const std::string& receipt);
 
     std::unique_ptr<StoreService> _store;
     std::optional<bool> _isInitialized;

@@ -154,6 +154,7 @@ Task<> LocalStore::Sell(std::string productId) {
         _life += Spawn(Offer(transactionId));
         co_return;
     }
+    if (std::ranges::find(_asking, productId) != _asking.end()) co_return; // that window's answer counts
     _asking.push_back(productId);
     const PretendAnswer answer = co_await _ask(*product);
     std::erase(_asking, productId);

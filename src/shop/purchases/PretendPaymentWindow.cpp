@@ -24,7 +24,9 @@ void PretendPaymentWindow::SetArgs(const Args& args) {
 Task<PretendAnswer> AskForPretendPayment(StoreCatalogueEntry product) {
     PretendPaymentWindow::Args args;
     args.product = std::move(product);
-    auto* window = Service<IWindowManager>().Show<PretendPaymentWindow>(std::move(args));
+    ShowOptions options;
+    options.group = StoreWindows;
+    auto* window = Service<IWindowManager>().Show<PretendPaymentWindow>(std::move(args), options);
     if (!window) co_return PretendAnswer::Cancel;
     co_return co_await window->Closed();
 }

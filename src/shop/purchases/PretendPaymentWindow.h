@@ -6,6 +6,9 @@
 
 namespace Purrfold {
 
+// The group of what the store shows: above everything, and it waits for no other window.
+inline constexpr const char* StoreWindows = "store";
+
 class PretendPaymentWindow final : public Popup<PretendPaymentWindow, PretendAnswer> {
 public:
     static constexpr const char* Id = "PretendPaymentWindow";

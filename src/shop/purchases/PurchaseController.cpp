@@ -1,14 +1,16 @@
 #include "shop/purchases/PurchaseController.h"
 
-#include "data/catalogue/PresetsLoader.h"
+#include "shop/purchases/PurchaseGoods.h"
 
 namespace Purrfold {
 
 namespace {
-// Which of its gifts the player was promised, for the delivery, which may be in another run.
-std::string ShownGift(const std::string& productId) {
-    const PresetData* preset = PresetsLoader::Instance().Get(productId);
-    return preset ? std::to_string(preset->BonusIndex) : "";
+// The player has the goods of an earlier purchase, and the store doesn't know. It would take another one for
+// the same.
+bool AwaitsConfirmation(const std::string& productId) {
+    return Service<IIAPManager>().PendingPurchases().Find([&](const PurchaseResult& one) {
+        return one.Bought.Id == productId && IsGranted(one.Bought.TransactionId);
+    });
 }
 } // namespace
 
@@ -38,25 +40,32 @@ PurchaseController& PurchaseControllers::Create(const std::string& productId) {
 
 void PurchaseControllers::Start(PurchaseController& purchase) {
     auto& store = Service<IIAPManager>();
-    if (store.IsInitialized()) return StartInStore(purchase);
+    if (store.IsInitialized()) {
+        purchase._life += Spawn(StartInStore(purchase));
+        return;
+    }
     purchase._life += store.IsInitializedChangesStream().Subscribe([this, &purchase](bool isInitialized) {
         if (isInitialized)
-            StartInStore(purchase);
+            purchase._life += Spawn(StartInStore(purchase));
         else if (!Service<IOnlineService>().IsOnline())
             End(purchase, PurchaseStatus::NotConnected);
     });
     if (!store.IsBusy()) store.Initialize();
 }
 
-void PurchaseControllers::StartInStore(PurchaseController& purchase) {
+Task<> PurchaseControllers::StartInStore(PurchaseController& purchase) {
     auto& store = Service<IIAPManager>();
+    while (AwaitsConfirmation(purchase.ProductId) && Service<IOnlineService>().IsOnline()) {
+        Service<PurchaseDelivery>().DeliverPending();
+        co_await Wait(RealSeconds{0.2});
+    }
     purchase._life +=
         store.PurchasesResultStream().Subscribe([this, &purchase](const PurchaseResult& result) {
             if (result.Bought.Id == purchase.ProductId) purchase._life += Spawn(Finish(purchase, result));
         });
     purchase._isStarted = store.GetPurchaseStatus(purchase.ProductId) == PurchaseStatus::Busy ||
-                          store.BuyProduct(purchase.ProductId, ShownGift(purchase.ProductId));
-    if (purchase._isStarted) return;
+                          store.BuyProduct(purchase.ProductId, NoteWhatWasShown(purchase.ProductId));
+    if (purchase._isStarted) co_return;
     const bool isAlone = _active.size() <= 1;
     purchase._life += Spawn(Refuse(purchase, isAlone ? PurchaseStatus::Failed : PurchaseStatus::Busy));
 }
@@ -69,8 +78,11 @@ Task<> PurchaseControllers::Refuse(PurchaseController& purchase, PurchaseStatus 
 
 Task<> PurchaseControllers::Finish(PurchaseController& purchase, PurchaseResult result) {
     if (result.Status == PurchaseStatus::Success) {
-        const auto delivery = Service<PurchaseDelivery>().Deliver(result);
-        if (co_await delivery == DeliveryOutcome::Refused) result.Status = PurchaseStatus::Failed;
+        auto& deliveries = Service<PurchaseDelivery>();
+        const auto delivery = deliveries.Deliver(result);
+        const DeliveryOutcome outcome = co_await delivery;
+        if (outcome == DeliveryOutcome::Refused) result.Status = PurchaseStatus::Failed;
+        if (outcome == DeliveryOutcome::WaitsForCamp) deliveries.news({purchase.ProductId, {}, true});
     }
     End(purchase, result.Status);
 }

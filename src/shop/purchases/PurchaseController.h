@@ -39,7 +39,7 @@ public:
 private:
     PurchaseController& Create(const std::string& productId);
     void Start(PurchaseController& purchase);
-    void StartInStore(PurchaseController& purchase);
+    Task<> StartInStore(PurchaseController& purchase);
     Task<> Refuse(PurchaseController& purchase, PurchaseStatus status);
     Task<> Finish(PurchaseController& purchase, PurchaseResult result);
     void End(PurchaseController& purchase, PurchaseStatus status);

@@ -61,52 +61,74 @@ TaskSource<DeliveryOutcome> PurchaseDelivery::Deliver(const PurchaseResult& boug
 }
 
 Task<> PurchaseDelivery::Work(PurchaseResult bought, Outcome outcome) {
-    const std::string transactionId = bought.Bought.TransactionId, productId = bought.Bought.Id;
-    // Where the player is not known yet, `EnterPlace` tries again.
-    if (!PlayerPersistence::Instance().IsLoaded()) {
-        outcome.Complete(DeliveryOutcome::WaitsForCamp);
-    } else if (IsGranted(transactionId)) {
-        outcome.Complete(DeliveryOutcome::Delivered);
-        co_await ConfirmWhenSaved(productId);
-    } else if (!IsOnSale(productId)) {
-        LogError("Trying to restore " + productId + " which is no longer a valid product.");
-        outcome.Complete(DeliveryOutcome::WaitsForCamp);
-    } else {
-        Service<IGameLogging>().BuyVerificationAttempt(productId, transactionId);
-        const StoreTransaction transaction{productId, transactionId, bought.Receipt};
-        const Result<Done> verified = co_await Service<ReceiptVerifier>().Verify(transaction);
-        if (!verified) {
-            LogError("[PurchaseDelivery] " + transactionId + " is refused: " + verified.Reason());
-            outcome.Complete(DeliveryOutcome::Refused);
-        } else {
-            const Grant grant = GrantPurchase(bought);
-            const bool isGranted = grant.outcome == GrantOutcome::Granted;
-            if (grant.outcome == GrantOutcome::Unknown && Service<Location>().IsCamp())
-                LogError("Can't restore purchase " + productId + " (not implemented product type).");
-            // One that waits while the camp still opens hangs on nothing.
-            if (Service<Location>().IsCamp() && grant.outcome != GrantOutcome::WaitsForCamp)
-                NoteHanging(productId, !isGranted);
-            outcome.Complete(isGranted ? DeliveryOutcome::Delivered : DeliveryOutcome::WaitsForCamp);
-            if (isGranted) {
-                Service<Purchases>().delivered(productId);
-                if (grant.unfinished) co_await *grant.unfinished;
-                co_await ConfirmWhenSaved(productId);
-            }
+    try {
+        auto handingOver = HandOver(bought, outcome);
+        if (co_await handingOver) {
+            auto confirming = ConfirmWhenSaved(bought);
+            co_await confirming;
         }
+    } catch (const std::exception& error) {
+        LogError("[PurchaseDelivery] " + bought.Bought.TransactionId + ": " + error.what());
     }
-    _running.erase(transactionId);
+    outcome.Complete(DeliveryOutcome::WaitsForCamp); // unless it is known already
+    _running.erase(bought.Bought.TransactionId);
 }
 
-Task<> PurchaseDelivery::ConfirmWhenSaved(std::string productId) {
+// Whether the player has everything now. If not, the next place tries again.
+Task<bool> PurchaseDelivery::HandOver(PurchaseResult bought, Outcome outcome) {
+    const std::string &transactionId = bought.Bought.TransactionId, &productId = bought.Bought.Id;
+    if (!PlayerPersistence::Instance().IsLoaded()) co_return false;
+    if (IsGranted(transactionId)) {
+        outcome.Complete(DeliveryOutcome::Delivered);
+        co_return true;
+    }
+    if (!IsOnSale(productId)) {
+        LogError("Trying to restore " + productId + " which is no longer a valid product.");
+        co_return false;
+    }
+    Service<IGameLogging>().BuyVerificationAttempt(productId, transactionId);
+    const StoreTransaction transaction{productId, transactionId, bought.Receipt};
+    const Result<Done> verified = co_await Service<ReceiptVerifier>().Verify(transaction);
+    if (!verified) {
+        LogError("[PurchaseDelivery] " + transactionId + " is refused: " + verified.Reason());
+        outcome.Complete(DeliveryOutcome::Refused);
+        co_return false;
+    }
+    std::optional<TaskSource<Done>> unfinished;
+    const bool isGranted = GiveGoods(bought, unfinished);
+    outcome.Complete(isGranted ? DeliveryOutcome::Delivered : DeliveryOutcome::WaitsForCamp);
+    if (unfinished) co_await *unfinished;
+    co_return isGranted;
+}
+
+bool PurchaseDelivery::GiveGoods(const PurchaseResult& bought, std::optional<TaskSource<Done>>& unfinished) {
+    const std::string& productId = bought.Bought.Id;
+    const bool isCamp = Service<Location>().IsCamp();
+    const Grant grant = GrantPurchase(bought);
+    if (grant.outcome == GrantOutcome::Unknown && isCamp)
+        LogError("Can't restore purchase " + productId + " (not implemented product type).");
+    const bool isGranted = grant.outcome == GrantOutcome::Granted;
+    // One that waits while the camp still opens hangs on nothing.
+    if (isCamp && grant.outcome != GrantOutcome::WaitsForCamp) NoteHanging(productId, !isGranted);
+    if (!isGranted) return false;
+    unfinished = grant.unfinished;
+    Service<Purchases>().delivered(productId);
+    news({productId, grant.goods, grant.isPartForCamp});
+    return true;
+}
+
+Task<> PurchaseDelivery::ConfirmWhenSaved(PurchaseResult bought) {
     // While the disk takes nothing the store keeps the transaction open.
-    const std::string reason = "Apply purchase product " + productId + ".";
+    const std::string reason = "Apply purchase product " + bought.Bought.Id + ".";
     for (bool isSaved = false; !isSaved;) {
         auto saving = Service<ProgressSaver>().SaveToDisk(reason);
         isSaved = co_await saving;
         if (!isSaved) co_await Wait(SaveAgainAfter);
     }
+    // Another state was loaded meanwhile, and does not know of it: the next place gives it again.
+    if (!IsGranted(bought.Bought.TransactionId)) co_return;
     // Offline it stays open, too, and is confirmed when the connection is back.
-    Service<IIAPManager>().Consume(productId);
+    Service<IIAPManager>().Consume(bought.Bought.TransactionId);
 }
 
 void PurchaseDelivery::NoteHanging(const std::string& productId, bool isHanging) {

@@ -19,6 +19,13 @@ enum class DeliveryOutcome {
     Refused, // its receipt does not hold
 };
 
+// What a purchase has brought, for the player to see.
+struct PurchaseNews {
+    std::string ProductId;
+    StuffList Goods;
+    bool WaitsForCamp = false; // at least a part of it
+};
+
 class PurchaseDelivery {
 public:
     // Product ids that the camp could not deliver, told to the reports once each.
@@ -31,12 +38,16 @@ public:
     // Everything that the store holds open.
     void DeliverPending();
 
+    Signal<const PurchaseNews&> news;
+
 private:
     static constexpr RealSeconds SaveAgainAfter{10};
     using Outcome = TaskSource<DeliveryOutcome>;
 
     Task<> Work(PurchaseResult bought, Outcome outcome);
-    Task<> ConfirmWhenSaved(std::string productId);
+    Task<bool> HandOver(PurchaseResult bought, Outcome outcome);
+    bool GiveGoods(const PurchaseResult& bought, std::optional<TaskSource<Done>>& unfinished);
+    Task<> ConfirmWhenSaved(PurchaseResult bought);
     Task<> EnterPlace();
     void NoteHanging(const std::string& productId, bool isHanging);
 

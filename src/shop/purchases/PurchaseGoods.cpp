@@ -28,7 +28,14 @@ struct Sale {
     const PurchaseResult& bought;
     Purrfold::Grant& grant;
     const std::string& ProductId() const { return bought.Bought.Id; }
+    // From here on the player has something of it: whatever fails later, it isn't given again.
+    void Begin() const { grant.outcome = GrantOutcome::Granted; }
 };
+
+constexpr char placeMark = '@'; // "2@Camp": the third gift, bought in the camp
+std::string PlaceNow() {
+    return Service<Location>().IsMap() ? "Map" : Service<Location>().Level();
+}
 
 // A board that has not started yet isn't saved: what is put there could be lost.
 bool IsInCamp() {
@@ -46,15 +53,37 @@ RewardOptions PresetOptions(const std::string& productId, std::vector<std::strin
     return options;
 }
 
+// Gives back what could not be given, to be tried again. Items share a bubble; all else comes by itself, so
+// that one that fails holds up no other.
+StuffList GiveOrKeep(const StuffList& goods, const RewardOptions& options) {
+    const auto split = RewardCompiler::SplitStuff<StuffItem>(goods);
+    std::vector<StuffList> parts;
+    if (!split.Found.empty()) parts.emplace_back(split.Found.begin(), split.Found.end());
+    for (const StuffPointer& stuff : split.Rest)
+        parts.push_back({stuff});
+    StuffList kept;
+    for (const StuffList& part : parts) {
+        auto result = RewardCheckResult::ERROR;
+        try {
+            result = WorldRewards::Instance().GiveAtOnce(part, RewardSource::PRESET, nullptr, options);
+        } catch (const std::exception& error) {
+            LogError("[PurchaseGoods] " + options.StoreId + ": " + error.what());
+        }
+        if (result != RewardCheckResult::SUCCESS) kept.insert(kept.end(), part.begin(), part.end());
+    }
+    return kept;
+}
+
 // Things for a board go to the camp, now or at the next visit; the rest is the player's at once.
 void Give(const StuffList& goods, const Sale& sale, std::vector<std::string> rewardNames,
           StuffList& forCamp) {
     StuffList now;
-    for (const StuffPointer& stuff : goods)
-        (stuff->RequireCamp() && !IsInCamp() ? forCamp : now).push_back(stuff->Fix());
-    if (now.empty()) return;
-    WorldRewards::Instance().GiveAtOnce(now, RewardSource::PRESET, nullptr,
-                                        PresetOptions(sale.ProductId(), std::move(rewardNames)));
+    for (const StuffPointer& stuff : goods) {
+        const StuffPointer drawn = sale.grant.goods.emplace_back(stuff->Fix());
+        (drawn->RequireCamp() && !IsInCamp() ? forCamp : now).push_back(drawn);
+    }
+    const StuffList kept = GiveOrKeep(now, PresetOptions(sale.ProductId(), std::move(rewardNames)));
+    forCamp.insert(forCamp.end(), kept.begin(), kept.end());
 }
 
 void RecordPurchase(const Sale& sale, const IAPSettings& preset) {
@@ -66,7 +95,7 @@ void RecordPurchase(const Sale& sale, const IAPSettings& preset) {
 
 // The one that was shown when the player bought; of a purchase that nobody remembers, that of the moment.
 const RewardData* PromisedGift(const Sale& sale, const IAPSettings& preset) {
-    const std::string& gift = sale.bought.Payload;
+    const std::string& gift = sale.bought.Payload; // begins with its number
     const std::size_t index = gift.empty() ? preset.RewardIds.size() : std::size_t(std::atoi(gift.c_str()));
     return index < preset.RewardIds.size() ? RewardLoader::Instance().Get(preset.RewardIds[index])
                                            : preset.GetCurrentReward();
@@ -74,13 +103,14 @@ const RewardData* PromisedGift(const Sale& sale, const IAPSettings& preset) {
 
 // `more` comes on top of what the preset itself holds.
 void GivePreset(const Sale& sale, const IAPSettings& preset, const StuffList& more = {}) {
-    GrantedPurchase& entry = Player().GrantedPurchases.back();
-    StuffList forCamp;
+    const RewardData* bonus = PromisedGift(sale, preset);
+    const StuffList gift = bonus ? RewardCompiler::CompileRewardStuff(*bonus) : StuffList();
+    sale.Begin();
+    StuffList& forCamp = Player().GrantedPurchases.back().ForCamp;
     Give(ToStuffList(preset.Money), sale, {}, forCamp);
-    if (const RewardData* bonus = PromisedGift(sale, preset))
-        Give(RewardCompiler::CompileRewardStuff(*bonus), sale, {bonus->Name}, forCamp);
+    if (bonus) Give(gift, sale, {bonus->Name}, forCamp);
     Give(more, sale, {}, forCamp);
-    entry.ForCamp = std::move(forCamp);
+    sale.grant.isPartForCamp = !forCamp.empty();
     if (preset.SubscriptionDuration > 0)
         Player().AddSubscription({preset.ProductId, preset.Id, preset.SubscriptionDuration});
     RecordPurchase(sale, preset);
@@ -142,6 +172,7 @@ Answer SellGoldCloud(const Sale& sale) {
     const auto& regions = clouds.Regions();
     const auto region = std::ranges::find(regions, preset->NumID, &CloudRegion::PresetID);
     if (region == regions.end()) return {};
+    sale.Begin();
     clouds.Open(int(region - regions.begin()));
     BoughtCloudRegions::Instance().OnIsleGiven(sale.ProductId());
     RecordPurchase(sale, *FindIAPSettings(preset->NumID));
@@ -159,8 +190,9 @@ Answer SellSeasonPass(const Sale& sale) {
     if (!held) return {};
     const auto state = *held;
     const auto [preset, type] = season->GetIAPDataByProductId(sale.ProductId());
-    GivePreset(sale, *preset);
+    sale.Begin();
     state->ChangeSubscription(true, type);
+    GivePreset(sale, *preset);
     Service<IGameLogging>().OnSeasonPassBought(*state, type);
     return GrantOutcome::Granted;
 }
@@ -175,6 +207,7 @@ Answer SellEventPass(const Sale& sale) {
         Player().EventStates->Find([&](const auto& state) { return state->Name == event->Name; });
     if (!held) return {};
     const auto state = *held;
+    sale.Begin();
     state->SetSubscribed(true);
     const TaskSource<Done> given;
     state->UpdatePremiumRewardsOnSubscription([given] { given.Complete(); });
@@ -188,10 +221,13 @@ bool Drops(const BoardItem& item, const std::string& rewardName) {
     return drop && std::ranges::any_of(drop->List, [&](const auto& one) { return one.Result == rewardName; });
 }
 
-// The chest that the player has just tapped, or else any of its kind.
-void RemoveChest(const std::string& rewardName) {
+// The chest that the player has just tapped, or else any of its kind. One that was bought on another board
+// went there.
+void RemoveChest(const std::string& rewardName, const std::string& payload) {
     World* world = World::Find();
-    if (!world) return;
+    const std::size_t mark = payload.find(placeMark);
+    const bool wasElsewhere = mark != payload.npos && payload.substr(mark + 1) != PlaceNow();
+    if (!world || wasElsewhere) return;
     const BoardItem* chest = nullptr;
     for (const BoardItem* item : world->board.Items())
         if (Drops(*item, rewardName) && (!chest || item->User != ItemUser::Nobody)) chest = item;
@@ -208,7 +244,7 @@ Answer SellChest(const Sale& sale) {
         if (!isChest) continue;
         if (!IsInCamp()) return GrantOutcome::WaitsForCamp;
         GivePreset(sale, *FindIAPSettings(preset->NumID), RewardCompiler::CompileRewardStuff(*reward));
-        RemoveChest(reward->Name);
+        RemoveChest(reward->Name, sale.bought.Payload);
         return GrantOutcome::Granted;
     }
     return {};
@@ -219,6 +255,11 @@ constexpr Answer (*kinds[])(const Sale&) = {SellSpecialOffer, SellShopPreset, Se
                                             SellSeasonPass,   SellEventPass,  SellChest};
 
 } // namespace
+
+std::string NoteWhatWasShown(const std::string& productId) {
+    const PresetData* preset = PresetsLoader::Instance().Get(productId);
+    return std::to_string(preset ? preset->BonusIndex : 0) + placeMark + PlaceNow();
+}
 
 bool IsGranted(std::string_view transactionId) {
     const auto& granted = Player().GrantedPurchases;
@@ -231,11 +272,16 @@ Grant GrantPurchase(const PurchaseResult& bought) {
     entries.push_back({bought.Bought.TransactionId, bought.Bought.Id, NowSeconds(), {}});
     std::optional<Board::Act> act;
     if (World* world = World::Find()) act.emplace(world->board);
-    for (const auto sell : kinds)
-        if (const Answer answer = sell({bought, grant})) {
-            grant.outcome = *answer;
-            break;
-        }
+    try {
+        for (const auto sell : kinds)
+            if (const Answer answer = sell({bought, grant})) {
+                grant.outcome = *answer;
+                break;
+            }
+    } catch (const std::exception& error) {
+        LogError("[PurchaseGoods] " + bought.Bought.Id + ": " + error.what());
+        if (grant.outcome != GrantOutcome::Granted) grant.outcome = GrantOutcome::WaitsForCamp;
+    }
     if (grant.outcome != GrantOutcome::Granted) entries.pop_back();
     return grant;
 }
@@ -246,8 +292,7 @@ void HandOverInCamp() {
     for (GrantedPurchase& entry : Player().GrantedPurchases) {
         const StuffList goods = std::exchange(entry.ForCamp, {});
         if (goods.empty()) continue;
-        WorldRewards::Instance().GiveAtOnce(goods, RewardSource::PRESET, nullptr,
-                                            PresetOptions(entry.ProductId, {}));
+        entry.ForCamp = GiveOrKeep(goods, PresetOptions(entry.ProductId, {}));
     }
 }
 

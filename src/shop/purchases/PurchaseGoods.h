@@ -17,7 +17,12 @@ struct Grant {
     GrantOutcome outcome = GrantOutcome::Unknown;
     // What must have ended before the game is saved, if anything.
     std::optional<TaskSource<Done>> unfinished;
+    StuffList goods;            // as they were drawn
+    bool isPartForCamp = false; // given there at the next visit
 };
+
+// What was promised and where, for the delivery, which may be in another run: the payload of a purchase.
+std::string NoteWhatWasShown(const std::string& productId);
 
 bool IsGranted(std::string_view transactionId);
 Grant GrantPurchase(const PurchaseResult& bought);

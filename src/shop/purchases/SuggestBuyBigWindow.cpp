@@ -9,6 +9,7 @@
 #include "state/entities/ItemState.h"
 #include "ui/money/Paying.h"
 #include "ui/purchases/PurchaseButton.h"
+#include "ui/stuff/Good.h"
 #include "ui/stuff/StuffViewer.h"
 #include "ui/time/CountDown.h"
 
@@ -32,11 +33,17 @@ void ShowGoods(const PresetData& preset, const RewardData* reward, Object& row) 
     add(ToStuffList(preset.Money));
     add(preset.CurrentBonus());
     if (reward) add(reward->Stuff);
-    for (std::size_t i = 0; i < goods.size(); ++i) {
-        StuffViewer::PrintStuffLarge(goods[i], row);
-        if (goods[i]->Type == StuffIsland::TYPE) return; // it says what comes with it
-        if (i + 1 < goods.size()) Service<Templates>().Instantiate("Windows/GoodsPlus", &row);
+    // An island says itself what comes with it.
+    const auto island =
+        std::ranges::find(goods, StuffIsland::TYPE, [](const auto& one) { return one->Type; });
+    if (island != goods.end()) goods.erase(island + 1, goods.end());
+    auto& templates = Service<Templates>();
+    for (const StuffPointer& stuff : goods) {
+        if (stuff != goods.front()) templates.Instantiate("Windows/GoodsPlus", &row);
+        templates.Make<Good>("Stuff/Good", &row).UpdateView(stuff, {}, &preset);
     }
+    constexpr float widthOfOne = 238; // with its plus
+    row.SetScale(std::min(1.f, Area::Of(row).Size().x / (widthOfOne * float(goods.size()))));
 }
 
 void SuggestBuyBigWindow::SetArgs(const Args& args) {
@@ -61,9 +68,8 @@ void SuggestBuyBigWindow::TellAbout(const ItemState& item) {
     const float fade = data->GetFadeTime();
     if (fade <= 0) return;
     const double age = double(NowSeconds() - item.InitTime);
-    Owner().NeedChild("Window/Body/Time").SetActive(true);
     Owner()
-        .NeedChild("Window/Body/Time/Text")
+        .NeedChild("Window/Body/Time")
         .Need<CountDown>()
         .StartCount(Now().PlusSeconds(std::llrint(fade - age)));
 }

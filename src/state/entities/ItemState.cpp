@@ -7,6 +7,7 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/Json.h"
 #include "state/save/PlayerPersistence.h"
+#include "state/save/StuffForm.h"
 
 namespace Purrfold {
 
@@ -81,6 +82,11 @@ template <class Archive> void SpawnTimes(Archive& a, std::int64_t& next, std::in
     }
 }
 
+// Few items have it: the others do not write it.
+template <class Archive, class List> void Rare(Archive& a, std::string_view name, List& list) {
+    if (Archive::IsReading || !list.empty()) a(name, list);
+}
+
 } // namespace
 
 template <class Archive> void ItemStoreState::Fields(Archive& a) {
@@ -108,6 +114,8 @@ template <class Archive> void ItemState::Fields(Archive& a) {
     a("CollectPriority", CollectPriority);
     a("IAPRequestID", IAPRequestID);
     a("HealthPower", HealthPower);
+    Rare(a, "OwedRewards", OwedRewards);
+    Rare(a, "DrawnChoice", DrawnChoice);
 }
 template void ItemState::Fields(JsonWriter&);
 template void ItemState::Fields(JsonReader&);

@@ -100,7 +100,15 @@ std::string MoneyState::ToString() const {
 }
 
 template <class Archive> void MoneyState::Fields(Archive& a) {
-    a("_storage", _storage);
+    if constexpr (Archive::IsReading) {
+        std::map<MoneyName, std::int64_t> saved; // the whole of what a wallet can hold
+        a("_storage", saved);
+        _storage.clear();
+        for (const auto& [name, amount] : saved)
+            _storage[name] = std::max(Saturated(amount), 0);
+    } else {
+        a("_storage", _storage);
+    }
 }
 template void MoneyState::Fields(JsonWriter&);
 template void MoneyState::Fields(JsonReader&);

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -31,9 +32,41 @@ struct OptionsReport {
 
 enum class DlgQuestExitType { Complete = 0, Skip = 1, Close = 2, Outside = 3, Unknown = 4 };
 
+// Of this run, in Unix seconds of the device's clock.
+struct RunTimes {
+    std::optional<std::int64_t> ApplicationStartTime, ApplicationFirstImageShownTime;
+    double TimeOfInactivity = 0; // real seconds since the last touch that was taken
+};
+
+// How a board on the map that tells of a level was left.
+enum class DlgLevelStartExitType { Play = 0, Replay = 1, Close = 2, Unknown = 3 };
+
+struct DlgLevelStartReport {
+    DlgLevelStartExitType exitType = DlgLevelStartExitType::Unknown;
+    std::int64_t stepTime = 0; // seconds
+    std::string levelId;
+    int powerSpent = 0, power = 0;
+};
+
 class IGameLogging {
 public:
     virtual ~IGameLogging() = default;
+
+    // The road from the start into the first place, and from place to place.
+    virtual void OnRegistred(std::int64_t /*timestamp*/) {}
+    virtual void SessionStart(std::string_view /*money, as amounts*/) {}
+    virtual void DlgWelcome(std::string_view /*destination*/) {}
+    virtual void FirstStart() {}
+    virtual void OnTutorialStepCompleted(int /*step*/, int /*of*/) {}
+    virtual void LoadingScene(std::string_view /*from*/, std::string_view /*to*/, int /*seconds*/) {}
+    virtual void OnUnhandledException(std::string_view /*message*/, std::string_view /*stackTrace*/) {}
+    virtual void TechDownloadStart(std::string_view /*file*/) {}
+    virtual void TechDownloadComplete(std::int64_t /*seconds*/) {}
+    virtual void TechDownloadFail(std::string_view /*code*/, std::string_view /*file*/,
+                                  std::string_view /*message*/, std::int64_t /*seconds*/) {}
+    virtual void DlgLevelStart(const DlgLevelStartReport&) {}
+    virtual void OnTimeBought(const LevelProgressState&, int /*gemsSpent*/) {}
+    virtual void OnDoubleCatBought(int /*gemsSpent*/) {}
 
     virtual void SetUserProperties(const LogValues&) {}
     virtual void OnAnyEvent(std::string_view /*eventName*/, const LogValues& = {}) {}

@@ -17,7 +17,7 @@ public:
     // Something changed: it is saved within two seconds, and nobody waits.
     virtual void Ask() {}
     // True once everything as it stands now is on the disk. False: nothing new of it is. It is tried again
-    // then, and what stands in memory stays right.
+    // then, and what stands in memory stays right. The cloud's copy follows, and nobody waits for it.
     virtual Task<bool> SaveToDisk(std::string reason);
     // To the disk, and to the cloud. A revision of -1 is the cloud's current one.
     virtual Task<> SaveAsync(std::string reason, int revision = -1, bool toCloud = true);

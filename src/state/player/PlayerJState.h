@@ -71,6 +71,9 @@ public:
     bool IsAppRated = false;
     std::int64_t OfflineTimeStamp = 0; // server seconds of the last save
     UtcDate UTCTime;                   // the same as a date
+    // Server seconds: when the last sleeper of the houses that were seen last wakes. Not saved; for
+    // reminders.
+    std::int64_t WakeupAllCatsBacktime = 0;
     bool CloudSaveConflictResolved = true;
     EntityDictionary<std::string, IAPRequest> IAPRequests;
     ShopPresetStateList PresetStates;

@@ -30,12 +30,18 @@ void JsonWriter::Number(double value) {
 }
 
 void JsonWriter::String(std::string_view value) {
-    _text += '"';
-    // Whole runs at once: nearly every text is a plain name.
-    const auto isPlain = [](char letter) {
-        return static_cast<unsigned char>(letter) >= 0x20 && letter != '"' && letter != '\\';
+    // Nearly every text is a plain name, and a full camp has tens of thousands: they go in one step.
+    const auto isSpecial = [](char letter) {
+        return static_cast<unsigned char>(letter) < 0x20 || letter == '"' || letter == '\\';
     };
-    const auto special = std::find_if_not(value.begin(), value.end(), isPlain);
+    const auto special = std::find_if(value.begin(), value.end(), isSpecial);
+    if (special == value.end()) {
+        const std::size_t begin = _text.size();
+        _text.resize(begin + value.size() + 2, '"');
+        value.copy(&_text[begin + 1], value.size());
+        return;
+    }
+    _text += '"';
     _text.append(value.begin(), special);
     for (const char letter : value.substr(std::size_t(special - value.begin()))) {
         switch (letter) {

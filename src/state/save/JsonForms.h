@@ -13,6 +13,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <utility>
 #include <vector>
 
 namespace Purrfold {
@@ -30,6 +31,13 @@ template <class Key> std::string KeyText(const Key& key) {
     }
 }
 
+template <class Key> bool InRange(long long number) {
+    if constexpr (std::is_enum_v<Key>)
+        return std::in_range<std::underlying_type_t<Key>>(number);
+    else
+        return std::in_range<Key>(number);
+}
+
 // Nothing when no key reads so: a later version of the game may know more names.
 template <class Key> std::optional<Key> KeyFromText(const std::string& text) {
     if constexpr (std::is_enum_v<Key> || std::is_integral_v<Key>) {
@@ -39,7 +47,7 @@ template <class Key> std::optional<Key> KeyFromText(const std::string& text) {
         long long number = 0;
         const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
         if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-        return static_cast<Key>(number);
+        return InRange<Key>(number) ? std::optional(static_cast<Key>(number)) : std::nullopt;
     } else {
         return text;
     }

@@ -4,6 +4,7 @@
 #include "state/board/LevelJState.h"
 #include "state/outside/GameLogging.h"
 #include "state/player/PlayerJState.h"
+#include "state/save/OlderSaves.h"
 #include "state/save/PlayerPersistence.h"
 #include "state/save/SaveFile.h"
 #include "state/save/Saves.h"
@@ -51,6 +52,11 @@ std::shared_ptr<LevelPersistence> LevelPersistence::Find(const std::string& name
     const auto& boards = Service<LiveBoards>().byName;
     const auto found = boards.find(name);
     return found == boards.end() ? nullptr : found->second.lock();
+}
+
+void LevelPersistence::LoadAllAgain() {
+    for (const auto& [name, board] : Service<LiveBoards>().byName)
+        if (const auto live = board.lock()) live->LoadAgain();
 }
 
 bool LevelPersistence::IsSaveExists(const std::string& name) {
@@ -108,7 +114,9 @@ std::unique_ptr<LevelJState> LevelPersistence::LoadSaved() const {
         saved = std::make_unique<LevelJState>();
         if (const auto read = FromJson(**unwritten, *saved); !read) throw std::runtime_error(read.Reason());
     } else {
-        saved = file.Load<LevelJState>([] { return std::make_unique<LevelJState>(); }, ReadBoard);
+        if (file.Exists() || file.HasReserve())
+            saved = file.Load<LevelJState>([] { return std::make_unique<LevelJState>(); }, ReadBoard);
+        if (!saved) saved = ImportOlderBoard(_name);
     }
     if (saved) saved->ShopState.Bind(LevelLoader::Instance().Get(_name)->ShopSlots);
     return saved;

@@ -20,6 +20,7 @@ public:
     static Task<std::shared_ptr<LevelPersistence>> GetInstanceAsync(std::string name);
     // The live one of that name, if anybody holds it.
     static std::shared_ptr<LevelPersistence> Find(const std::string& name);
+    static void LoadAllAgain(); // the live ones: other files lie there now
     static bool IsSaveExists(const std::string& name);
     static Task<bool> TryRemove(std::string name); // with the next save; a live state stays as it is
     static bool IsPaused(const LevelProgressState* progress); // left in the middle of play

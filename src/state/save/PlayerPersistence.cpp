@@ -4,6 +4,7 @@
 #include "state/Clock.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/Json.h"
+#include "state/save/OlderSaves.h"
 #include "state/save/SaveFile.h"
 #include "state/save/Saves.h"
 
@@ -45,7 +46,9 @@ Task<PlayerJState*> PlayerPersistence::LoadAsync() {
         saved = std::make_unique<PlayerJState>();
         if (!*unwritten || !FromJson(**unwritten, *saved)) saved = nullptr;
     } else {
-        saved = SaveFile("player").Load<PlayerJState>();
+        if (const SaveFile file("player"); file.Exists() || file.HasReserve())
+            saved = file.Load<PlayerJState>();
+        if (!saved) saved = ImportOlderPlayer();
     }
     if (!saved) {
         SetState(std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));

@@ -4,6 +4,8 @@
 #include "engine/files/DataFolder.h"
 #include "engine/files/SafeFile.h"
 
+#include <algorithm>
+
 namespace Purrfold {
 
 namespace fs = std::filesystem;
@@ -17,8 +19,10 @@ fs::path GetSaveFolder() {
 }
 
 bool IsPlainFileName(std::string_view name) {
-    return !name.empty() && name.front() != '.' &&
-           name.find_first_of(std::string_view("/\\:\0", 4)) == std::string_view::npos;
+    const auto isSpecial = [](char letter) {
+        return static_cast<unsigned char>(letter) < 0x20 || letter == '/' || letter == '\\' || letter == ':';
+    };
+    return !name.empty() && name.front() != '.' && std::none_of(name.begin(), name.end(), isSpecial);
 }
 
 SaveFile::SaveFile(std::string name)
@@ -38,10 +42,8 @@ bool SaveFile::Exists() const {
     return SafeFile(Path()).Exists();
 }
 
-bool SaveFile::Write(std::string_view json) const {
-    const auto written = SafeFile(Path()).KeepPreviousAs(ReservePath()).Write(json);
-    if (!written) LogError("Can't save JSON: " + written.Reason());
-    return bool(written);
+bool SaveFile::HasReserve() const {
+    return SafeFile(ReservePath()).Exists();
 }
 
 void SaveFile::SetAside() const {
@@ -75,7 +77,7 @@ void SaveFile::Read(const Reader& read) const {
         LogInfo("Save with name '" + Path().string() + "' doesn't exist");
     }
     // Also without a main file: the game may have ended just after setting a broken one aside.
-    if (SafeFile(ReservePath()).Exists() && tryFile(ReservePath()))
+    if (HasReserve() && tryFile(ReservePath()))
         LogWarning("[SaveFile] " + ReservePath().string() + " was loaded instead");
 }
 

@@ -1,4 +1,5 @@
-// One JSON file in the save folder, with the version before it as a reserve copy.
+// One JSON file in the save folder, and the reserve copy that is read when it makes no sense. Saves writes
+// them.
 #pragma once
 
 #include "engine/base/GameContext.h"
@@ -28,15 +29,7 @@ public:
     std::filesystem::path Path() const;
     std::filesystem::path ReservePath() const;
     bool Exists() const;
-
-    // Logs a failure; the old file is then still whole.
-    template <class State> bool Save(const State& state) const {
-        std::string& text = Service<LastText>().text;
-        text.clear();
-        JsonWriter(text).Write(state);
-        return Write(text);
-    }
-    bool Write(std::string_view json) const;
+    bool HasReserve() const;
 
     // Nothing when there is no save, or none that makes sense: that is logged, and the broken file set aside.
     // `begin` makes what the file's members are read into; `read` may refuse them.
@@ -59,10 +52,6 @@ public:
 
 private:
     void SetAside() const;
-    // Kept from save to save: a full board is a megabyte, and growing to it took longer than writing.
-    struct LastText {
-        std::string text;
-    };
 
     using Reader = std::function<Result<Done>(std::string_view json)>;
     void Read(const Reader& read) const;

@@ -43,6 +43,20 @@ bool Duplicate(const fs::path& from, const fs::path& to, Copy kind) {
     return !failed;
 }
 
+SaveFolder::Text ReadText(const fs::path& path) {
+    const SafeFile file(path);
+    auto text = file.Exists() ? file.Read() : Failure{};
+    return text ? std::make_shared<std::string>(std::move(*text)) : nullptr;
+}
+
+// Two files, so that damage to one leaves the other.
+void KeepTwice(const fs::path& place, const fs::path& copy, const std::string& fingerprint) {
+    const SaveFolder::Text text = ReadText(place), kept = ReadText(copy);
+    if (!text || Sha256(*text) != fingerprint || (kept && *kept == *text)) return;
+    if (const auto written = SafeFile(copy).Write(*text); !written)
+        LogWarning("[SaveFolder] " + written.Reason());
+}
+
 } // namespace
 
 std::string ReserveName(std::string_view file) {
@@ -53,9 +67,7 @@ std::string ReserveName(std::string_view file) {
 SaveFolder::SaveFolder(fs::path path)
     : _path(std::move(path)) {
     ReadRecord();
-    const auto placed = TakePlaces();
-    _isUnplaced = !placed;
-    if (placed)
+    if (const auto placed = TakePlaces(); placed)
         DropFresh();
     else
         LogError("[SaveFolder] " + placed.Reason());
@@ -65,7 +77,12 @@ fs::path SaveFolder::FreshPath(const std::string& file, std::int64_t number) con
     return _path / (file + "." + std::to_string(number) + std::string(freshEnding));
 }
 
-// ---- The record: a number, then a fingerprint and a name a line.
+// ---- The record: a number, then a fingerprint and a name a line. A sign after the fingerprint says that the
+// last save left the file alone.
+
+namespace {
+constexpr std::string_view signs = " +="; // by Changed
+}
 
 void SaveFolder::ReadRecord() {
     const SafeFile file(_path / recordName);
@@ -74,25 +91,46 @@ void SaveFolder::ReadRecord() {
     std::istringstream lines(*text);
     lines >> _last.number;
     std::string fingerprint, name;
-    while (lines >> fingerprint && lines.get() == ' ' && std::getline(lines, name))
-        _last.fingerprints[name] = fingerprint == removed ? "" : fingerprint;
+    while (lines >> fingerprint && lines.get() == ' ' && std::getline(lines, name)) {
+        Entry& entry = _last.entries[name];
+        if (const auto sign = signs.find(fingerprint.back()); sign != signs.npos) {
+            entry.changed = Changed(sign);
+            fingerprint.pop_back();
+        }
+        entry.fingerprint = fingerprint == removed ? "" : fingerprint;
+    }
 }
 
 Result<Done> SaveFolder::WriteRecord(const Record& record) const {
     std::string text = std::to_string(record.number) + "\n";
-    for (const auto& [name, fingerprint] : record.fingerprints)
-        text += (fingerprint.empty() ? std::string(removed) : fingerprint) + " " + name + "\n";
+    for (const auto& [name, entry] : record.entries) {
+        text += entry.fingerprint.empty() ? std::string(removed) : entry.fingerprint;
+        if (entry.changed != Changed::WithLastSave) text += signs[std::size_t(entry.changed)];
+        text += " " + name + "\n";
+    }
     return SafeFile(_path / recordName).Write(text);
 }
 
 // ---- Writing
 
+SaveFolder::Record SaveFolder::Next(const Files& files) const {
+    Record next{_last.number + 1, {}};
+    for (const auto& [name, entry] : _last.entries)
+        if (!entry.fingerprint.empty())
+            next.entries[name] = {entry.fingerprint, entry.changed == Changed::WithLastSave
+                                                         ? Changed::WithTheOneBefore
+                                                         : Changed::Earlier};
+    for (const auto& [name, text] : files)
+        next.entries[name] = {text ? Sha256(*text) : "", Changed::WithLastSave};
+    return next;
+}
+
 Result<Done> SaveFolder::Write(const Files& files, const std::string& day) {
     if (files.empty()) return Done{};
-    if (auto settled = TakePlaces(); !settled) return settled;
-    Record next{_last.number + 1, {}};
+    if (!_isPlaced)
+        if (auto placed = TakePlaces(); !placed) return placed;
+    Record next = Next(files);
     for (const auto& [name, text] : files) {
-        next.fingerprints[name] = text ? Sha256(*text) : "";
         if (!text) continue;
         if (auto written = SafeFile(FreshPath(name, next.number)).Write(*text); !written) {
             DropFresh();
@@ -105,26 +143,36 @@ Result<Done> SaveFolder::Write(const Files& files, const std::string& day) {
         return written;
     }
     _last = std::move(next);
-    return TakePlaces();
+    if (const auto placed = TakePlaces(); !placed) LogError("[SaveFolder] " + placed.Reason());
+    return Done{};
 }
 
 // May be done twice: what has taken its place is not there any more.
-Result<Done> SaveFolder::TakePlaces() const {
+Result<Done> SaveFolder::TakePlaces() {
+    _isPlaced = false;
+    for (const auto& [name, entry] : _last.entries)
+        if (auto placed = TakePlace(name, entry); !placed) return placed;
+    _isPlaced = true;
+    return Done{};
+}
+
+Result<Done> SaveFolder::TakePlace(const std::string& name, const Entry& entry) const {
+    const fs::path place = _path / name, before = _path / ReserveName(name),
+                   fresh = FreshPath(name, _last.number);
     std::error_code failed, ignored;
-    for (const auto& [name, fingerprint] : _last.fingerprints) {
-        const fs::path place = _path / name, before = _path / ReserveName(name);
-        if (fingerprint.empty()) {
-            fs::remove(before, failed);
-            if (!failed) fs::remove(place, failed);
-        } else if (const fs::path fresh = FreshPath(name, _last.number); fs::exists(fresh, ignored)) {
-            if (fs::exists(place, ignored)) {
-                fs::remove(before, ignored);
-                Duplicate(place, before, Copy::SecondName);
-            }
-            fs::rename(fresh, place, failed);
+    if (entry.changed == Changed::WithTheOneBefore) {
+        KeepTwice(place, before, entry.fingerprint);
+    } else if (entry.fingerprint.empty()) {
+        fs::remove(before, failed);
+        if (!failed) fs::remove(place, failed);
+    } else if (entry.changed == Changed::WithLastSave && fs::exists(fresh, ignored)) {
+        if (fs::exists(place, ignored)) {
+            fs::remove(before, ignored);
+            Duplicate(place, before, Copy::SecondName);
         }
-        if (failed) return Failure{place.string() + " can't be replaced: " + failed.message()};
+        fs::rename(fresh, place, failed);
     }
+    if (failed) return Failure{place.string() + " can't be replaced: " + failed.message()};
     return Done{};
 }
 
@@ -165,20 +213,10 @@ void SaveFolder::KeepDay(const std::string& day) const {
 
 // ---- Repair
 
-namespace {
-
-SaveFolder::Text ReadText(const fs::path& path) {
-    const SafeFile file(path);
-    auto text = file.Exists() ? file.Read() : Failure{};
-    return text ? std::make_shared<std::string>(std::move(*text)) : nullptr;
-}
-
-} // namespace
-
 SaveFolder::Files SaveFolder::Unplaced() const {
     Files files;
-    for (const auto& [name, fingerprint] : _last.fingerprints)
-        if (auto text = ReadText(FreshPath(name, _last.number)); text || fingerprint.empty())
+    for (const auto& [name, entry] : _last.entries)
+        if (auto text = ReadText(FreshPath(name, _last.number)); text || entry.fingerprint.empty())
             files[name] = std::move(text);
     return files;
 }
@@ -205,27 +243,57 @@ std::vector<SaveFolder::Files> SaveFolder::OlderSaves(const Files& last) const {
     return saves;
 }
 
-SaveFolder::Files SaveFolder::Repair(const Reads& reads) {
-    if (_isUnplaced) return Unplaced();
-    Files last;
-    for (const auto& [name, fingerprint] : _last.fingerprints)
-        if (!fingerprint.empty()) last[name] = ReadText(_path / name);
-    std::error_code ignored;
-    if (last.empty() &&
-        (fs::exists(_path / playerName, ignored) || fs::exists(_path / ReserveName(playerName), ignored)))
-        last[std::string(playerName)] = ReadText(_path / playerName);
-    if (last.empty()) return {};
-
-    const auto isUntouched = [&](const std::string& name, const Text& text) {
-        const auto known = _last.fingerprints.find(name);
-        return text && known != _last.fingerprints.end() && known->second == Sha256(*text);
-    };
-    const auto broken = std::find_if(last.begin(), last.end(), [&](const auto& file) {
-        const auto& [name, text] = file;
-        return !isUntouched(name, text) && !(text && reads(name, *text));
+// Files that came here without a save of ours: from an older version of the game, or by hand.
+void SaveFolder::ListTheUnknown(const Reads& reads) {
+    ForEachEntry(_path, [&](const fs::directory_entry& entry) {
+        const std::string name = entry.path().filename().string();
+        if (!IsProgress(entry) || _last.entries.contains(name)) return;
+        if (const Text text = ReadText(entry.path()); text && reads(name, *text))
+            _last.entries[name] = {Sha256(*text), Changed::WithLastSave};
     });
-    if (broken == last.end()) return {};
-    LogError("Can't load: " + (_path / broken->first).string());
+}
+
+SaveFolder::Text SaveFolder::FindSame(const std::string& name, const std::string& fingerprint) const {
+    std::vector<fs::path> places{_path / ReserveName(name)};
+    ForEachEntry(_path / "Copies",
+                 [&](const fs::directory_entry& day) { places.push_back(day.path() / name); });
+    for (const fs::path& place : places)
+        if (Text text = ReadText(place); text && Sha256(*text) == fingerprint) return text;
+    return nullptr;
+}
+
+void SaveFolder::SetAside(const Files& files) const {
+    for (const auto& [name, text] : files)
+        if (const SafeFile file(_path / name); file.Exists())
+            if (const auto aside = file.SetAside(); !aside) LogError("[SaveFolder] " + aside.Reason());
+}
+
+SaveFolder::Files SaveFolder::Repair(const Reads& reads) {
+    if (!_isPlaced) return Unplaced();
+    std::error_code ignored;
+    if (const std::string player(playerName);
+        !_last.entries.contains(player) &&
+        (fs::exists(_path / player, ignored) || fs::exists(_path / ReserveName(player), ignored)))
+        _last.entries[player] = {"unknown", Changed::WithLastSave};
+
+    Files last, same;
+    bool isLastWhole = true;
+    for (const auto& [name, entry] : _last.entries) {
+        if (entry.fingerprint.empty()) continue;
+        const Text text = ReadText(_path / name);
+        if (entry.changed == Changed::WithLastSave) last[name] = text;
+        if (text && (Sha256(*text) == entry.fingerprint || reads(name, *text))) continue;
+        LogError("Can't load: " + (_path / name).string());
+        if (Text copy = FindSame(name, entry.fingerprint))
+            same[name] = std::move(copy);
+        else if (entry.changed == Changed::WithLastSave)
+            isLastWhole = false;
+    }
+    ListTheUnknown(reads);
+    if (isLastWhole) {
+        SetAside(same);
+        return same;
+    }
 
     const auto isWhole = [&](const Files& files) {
         const auto player = files.find(std::string(playerName));
@@ -236,11 +304,11 @@ SaveFolder::Files SaveFolder::Repair(const Reads& reads) {
     const auto older = OlderSaves(last);
     const auto good = std::find_if(older.begin(), older.end(), isWhole);
     if (good == older.end()) return {};
-    for (const auto& [name, text] : *good)
-        if (const SafeFile file(_path / name); file.Exists())
-            if (const auto aside = file.SetAside(); !aside) LogError("[SaveFolder] " + aside.Reason());
+    Files repaired = *good;
+    if (good == older.begin()) repaired.merge(same); // what that save had left alone
+    SetAside(repaired);
     LogWarning("[SaveFolder] an older save is loaded instead");
-    return *good;
+    return repaired;
 }
 
 } // namespace Purrfold

@@ -4,8 +4,8 @@
 // New versions are written beside the old ones. A small record of their names, written last, makes them
 // count; then they take their places. Who finds such a record after a crash finishes that.
 //
-// Beside each file lies the version before the last save, and "Copies" holds the whole folder as it was when
-// a day began.
+// Beside each file lies its version before the last save: what that save left alone lies there twice.
+// "Copies" holds the whole folder as it was when a day began.
 #pragma once
 
 #include "engine/base/Result.h"
@@ -28,38 +28,51 @@ public:
     // Finishes or drops what a crash interrupted.
     explicit SaveFolder(std::filesystem::path path);
 
-    // Done means that it is on the disk. From any thread, but one call at a time. `day` names the copy that
-    // is made of the old files when there is none of that day: "2026-12-25".
+    // Done means that it counts, whatever happens next. From any thread, but one call at a time. `day` names
+    // the copy that is made of the old files when there is none of that day: "2026-12-25".
     Result<Done> Write(const Files& files, const std::string& day);
+    // False: the last save counts, but the disk did not let its files take their places. Until they do, who
+    // reads them finds the old ones.
+    bool IsPlaced() const { return _isPlaced; }
 
-    // What has to replace the files on the disk, because those of the last save can't be read: the save
-    // before it, or the latest copy of a day. Empty when all is well. What could not be read stays under
-    // another name.
+    // What has to replace the files on the disk, because some can't be read: the same texts, where a copy is
+    // left; else the save before the last one, or the latest copy of a day. Empty when all is well. What
+    // could not be read stays under another name.
     using Reads = std::function<bool(const std::string& file, const std::string& text)>;
     Files Repair(const Reads& reads);
 
     static constexpr int DaysKept = 5;
 
 private:
-    // What the last save consisted of.
+    // All files as the last save left them.
+    enum class Changed { WithLastSave, WithTheOneBefore, Earlier };
+    struct Entry {
+        std::string fingerprint; // none: the last save removed it
+        Changed changed = Changed::WithLastSave;
+    };
     struct Record {
         std::int64_t number = 0;
-        std::map<std::string, std::string> fingerprints; // by file name; one that was removed has none
+        std::map<std::string, Entry> entries; // by file name
     };
 
     std::filesystem::path FreshPath(const std::string& file, std::int64_t number) const;
     void ReadRecord();
     Result<Done> WriteRecord(const Record& record) const;
-    Result<Done> TakePlaces() const;
+    Record Next(const Files& files) const;
+    Result<Done> TakePlaces();
+    Result<Done> TakePlace(const std::string& name, const Entry& entry) const;
     void DropFresh() const;
     void KeepDay(const std::string& day) const;
 
     std::vector<Files> OlderSaves(const Files& last) const; // latest first
     Files Unplaced() const;
+    void ListTheUnknown(const Reads& reads);
+    Text FindSame(const std::string& name, const std::string& fingerprint) const;
+    void SetAside(const Files& files) const;
 
     std::filesystem::path _path;
     Record _last;
-    bool _isUnplaced = false; // the last save could not take its place: the disk lets nothing be changed
+    bool _isPlaced = true;
 };
 
 // "playerRESERVE.json" for "player.json".

@@ -1,5 +1,7 @@
 #include "state/save/Saves.h"
 
+#include "engine/files/Preferences.h"
+#include "engine/files/SafeFile.h"
 #include "engine/time/BackgroundWorker.h"
 #include "state/Clock.h"
 #include "state/board/LevelJState.h"
@@ -15,15 +17,6 @@ namespace Purrfold {
 namespace {
 
 constexpr RealSeconds afterAChange{1.5}, afterAFailure{10};
-
-bool CanRead(const std::string& file, const std::string& text) {
-    if (file == PlayerPersistence::FileName) {
-        PlayerJState player;
-        return bool(FromJson(text, player));
-    }
-    LevelJState board;
-    return !file.starts_with("level_") || LevelPersistence::Read(text, board);
-}
 
 Saves::Trouble WhatIsWrong() {
     constexpr std::uintmax_t enough = 8 << 20; // bytes
@@ -42,17 +35,41 @@ Saves::Saves() {
 }
 Saves::~Saves() = default;
 
+bool Saves::CanRead(const std::string& file, const std::string& text) {
+    if (file == PlayerPersistence::FileName) {
+        PlayerJState player;
+        return bool(FromJson(text, player));
+    }
+    LevelJState board;
+    return !file.starts_with("level_") || LevelPersistence::Read(text, board);
+}
+
 void Saves::Open() {
     if (_worker) _worker->Finish();
     _unwritten.clear();
     _changed.clear();
     _played = nullptr;
+    _isReplaced = false;
     _folder = std::make_unique<SaveFolder>(GetSaveFolder());
     auto repaired = _folder->Repair(CanRead);
     if (repaired.empty()) return;
     Written(repaired, _folder->Write(repaired, Today()));
     // What can't be written now is read from here.
-    if (_hasFailed) _unwritten.merge(repaired);
+    if (_hasFailed || !_folder->IsPlaced()) _unwritten.merge(repaired);
+}
+
+Result<Done> Saves::Replace(const SaveFolder::Files& files) {
+    if (_worker) _worker->Finish();
+    SaveFolder::Files all = files;
+    all.insert(_unwritten.begin(), _unwritten.end()); // boards that nobody replaces
+    auto written = _folder->Write(all, Today());
+    if (!written) return written;
+    _isReplaced = true;
+    _asked.Disconnect();
+    _unwritten.clear();
+    // What could not take its place yet is read from here.
+    if (!_folder->IsPlaced()) _unwritten = std::move(all);
+    return written;
 }
 
 std::string Saves::Today() {
@@ -62,7 +79,7 @@ std::string Saves::Today() {
 // ---- What is saved
 
 void Saves::Play(std::shared_ptr<LevelPersistence> board) {
-    if (!board) CollectBoards();
+    if (!board) Collect(); // with the player: what is not written yet is one save, too
     _played = std::move(board);
 }
 
@@ -73,6 +90,16 @@ void Saves::Add(std::shared_ptr<LevelPersistence> board) {
 const SaveFolder::Text* Saves::FindUnwritten(const std::string& file) const {
     const auto found = _unwritten.find(file);
     return found == _unwritten.end() ? nullptr : &found->second;
+}
+
+std::optional<std::string> Saves::ReadText(const std::string& file) const {
+    if (const auto* unwritten = FindUnwritten(file))
+        return *unwritten ? std::optional(**unwritten) : std::nullopt;
+    const SafeFile saved(GetSaveFolder() / file);
+    if (!saved.Exists()) return std::nullopt;
+    auto text = saved.Read();
+    if (!text) throw std::runtime_error("[Saves] " + text.Reason());
+    return std::move(*text);
 }
 
 void Saves::Remove(const std::string& file) {
@@ -86,11 +113,17 @@ void Saves::CollectBoards() {
     beforeWrite();
     auto boards = std::exchange(_changed, {});
     if (_played) boards.insert(_played);
-    for (const auto& board : boards)
-        _unwritten[board->FileName()] = std::make_shared<std::string>(ToJson(board->State()));
+    for (const auto& board : boards) {
+        auto text = std::make_shared<std::string>();
+        text->reserve(_roomForBoard);
+        JsonWriter(*text).Write(board->State());
+        _roomForBoard = std::max(_roomForBoard, text->size() + text->size() / 8);
+        _unwritten[board->FileName()] = std::move(text);
+    }
 }
 
 void Saves::Collect() {
+    if (_isReplaced) return;
     CollectBoards();
     if (auto& player = PlayerPersistence::Instance(); player.IsLoaded())
         _unwritten[PlayerPersistence::FileName] = std::make_shared<std::string>(player.Stamp());
@@ -110,6 +143,7 @@ void Saves::Ask() {
 
 Task<bool> Saves::WriteAsync() {
     _asked.Disconnect();
+    if (_isReplaced) co_return false;
     if (!_worker) {
         Collect();
         const auto files = _unwritten;
@@ -129,6 +163,7 @@ void Saves::WriteNext() {
     if (_isWriting || !_next) return;
     Collect();
     _isWriting = true;
+    if (auto preferences = Service<Preferences>().WriteLater()) _worker->Do(std::move(preferences));
     _worker->Do([this, files = _unwritten, day = Today(), told = *std::exchange(_next, std::nullopt),
                  &scheduler = Service<Scheduler>()] {
         const auto outcome = _folder->Write(files, day);
@@ -142,6 +177,10 @@ void Saves::WriteNext() {
 }
 
 void Saves::Written(const SaveFolder::Files& files, const Result<Done>& outcome) {
+    if (outcome && !_folder->IsPlaced()) {
+        AskAfter(afterAFailure); // it counts, but is still to be read from here
+        return;
+    }
     if (outcome) {
         for (const auto& [name, text] : files)
             if (const auto held = _unwritten.find(name); held != _unwritten.end() && held->second == text)
@@ -152,6 +191,17 @@ void Saves::Written(const SaveFolder::Files& files, const Result<Done>& outcome)
     LogError("Can't save JSON: " + outcome.Reason());
     AskAfter(afterAFailure);
     if (!std::exchange(_hasFailed, true)) failed(WhatIsWrong());
+}
+
+void Saves::WriteApart(const SaveFile& file, std::string text) {
+    const auto write = [to = SafeFile(file.Path()).KeepPreviousAs(file.ReservePath()),
+                        text = std::move(text)] {
+        if (const auto written = to.Write(text); !written) LogError("Can't save JSON: " + written.Reason());
+    };
+    if (_worker)
+        _worker->Do(write);
+    else
+        write();
 }
 
 void Saves::UseWorker() {

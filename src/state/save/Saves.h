@@ -14,6 +14,7 @@ namespace Purrfold {
 
 class BackgroundWorker;
 class LevelPersistence;
+class SaveFile;
 
 class Saves {
 public:
@@ -37,9 +38,17 @@ public:
 
     // The text of this file that is not on the disk yet; nothing: look there. A null one is to be removed.
     const SaveFolder::Text* FindUnwritten(const std::string& file) const;
-    void Remove(const std::string& file); // with the next save
+    std::optional<std::string> ReadText(const std::string& file) const; // as it was saved last; may throw
+    void Remove(const std::string& file);                               // with the next save
 
     void Open(); // looks at the disk anew
+    // Other progress takes the place of all these files. What is in memory is never saved again: the player
+    // and the boards have to be loaded anew.
+    Result<Done> Replace(const SaveFolder::Files& files);
+    static bool CanRead(const std::string& file, const std::string& text);
+
+    // No progress, but the player's all the same, and no frame waits for it.
+    void WriteApart(const SaveFile& file, std::string text);
 
     Signal<> beforeWrite; // units write their positions into their saved states
     enum class Trouble { DiskIsFull, NotAllowed };
@@ -55,12 +64,13 @@ private:
 
     std::unique_ptr<SaveFolder> _folder;
     SaveFolder::Files _unwritten;
+    std::size_t _roomForBoard = 0; // a text that has to grow costs the frame more than writing it
     std::shared_ptr<LevelPersistence> _played;
     std::set<std::shared_ptr<LevelPersistence>> _changed;
 
     Connection _asked;
     std::optional<TaskSource<bool>> _next; // of the save that begins when the frame ends, or the last one has
-    bool _isWriting = false, _hasFailed = false;
+    bool _isWriting = false, _hasFailed = false, _isReplaced = false;
     std::unique_ptr<BackgroundWorker> _worker;
 };
 

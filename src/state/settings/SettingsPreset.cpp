@@ -6,6 +6,7 @@
 #include "framework/scene/PerformanceManager.h"
 #include "state/outside/AudioMixer.h"
 #include "state/save/SaveFile.h"
+#include "state/save/Saves.h"
 
 namespace Purrfold {
 
@@ -75,8 +76,8 @@ void SettingsPreset::Initialize() {
     EnableMusic(music);
 }
 
-bool SettingsPreset::Save() const {
-    return File().Save(*this);
+void SettingsPreset::Save() const {
+    Service<Saves>().WriteApart(File(), ToJson(*this));
 }
 
 void SettingsPreset::EnableSound(bool on) {

@@ -18,7 +18,7 @@ public:
     static SettingsPreset DefaultSettings();
 
     bool sound = true, music = true;
-    bool tutorial = true;  // never saved
+    bool tutorial = true;  // a hand points at what to do next; never saved, so a new start shows it again
     bool purchases = true; // real money and gems can be spent
     bool notifications = true;
     Purrfold::Language language = Purrfold::Language::Russian;
@@ -32,7 +32,7 @@ public:
     static Signal<>& OnGraphicsChanged();
 
     void Initialize(); // applies the whole record at the start of the game
-    bool Save() const;
+    void Save() const;
 
     void EnableSound(bool on);
     void EnableMusic(bool on);

@@ -8,10 +8,10 @@
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/ItemLoader.h"
 #include "engine/scene/Stage.h"
-#include "ui/Doors.h"
 #include "ui/UIManager.h"
 #include "ui/windows/EmptyPlaceholderWindow.h"
 #include "ui/windows/InfoWindows.h"
+#include "ui/windows/WonderCreatedEffect.h"
 
 namespace Purrfold {
 
@@ -55,7 +55,11 @@ void BoardAnswers::Celebrate(const BoardItem& wonder) {
     WorldZoomDrag& camera = _view->Camera();
     const Ref<WorldZoomDrag> there = camera;
     camera.MoveCamera(CellCoords{wonder.Cell.X + 1, wonder.Cell.Y + 1}, [there] {
-        if (there) there->ZoomInCamera(0.5f, [] { Service<Doors>().wonder(); });
+        if (there)
+            there->ZoomInCamera(0.5f, [] {
+                auto& windows = Service<IWindowManager>();
+                if (!windows.GetWindow(WonderCreatedEffect::Id)) windows.Show<WonderCreatedEffect>();
+            });
     });
 }
 

@@ -1,9 +1,15 @@
 #include "ui/hud/CatPowerBar.h"
 
+#include "agents/WorldAgents.h"
+#include "board/view/BoardEffects.h"
+#include "board/view/BoardSpace.h"
 #include "data/catalogue/EnemiesLoader.h"
+#include "engine/draw/WorldCamera.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/hud/Counter.h"
+#include "ui/hud/StateCounter.h"
+#include "ui/hud/TokenFlight.h"
 
 namespace Purrfold {
 
@@ -11,6 +17,23 @@ void CatPowerBar::OnStarted() {
     for (const PropertyName property : {PlayerJState::CatPowerProperty, PlayerJState::CatPowerLevelProperty})
         Subscribe(Player(), *this, property, [this](ISubscription&) { Refresh(); });
     Refresh();
+
+    WorldAgents* agents = WorldAgents::Find();
+    if (!agents) return;
+    _tokens = &Need<StateCounter>().ExpectTokens();
+    Life() += agents->cats.CatAdded.Connect([this](const Cat& cat, WithEffect) {
+        _arrivals += Service<Scheduler>().After(GameSeconds{0.6},
+                                                [this, place = cat.Place(), power = cat.data.CatPower] {
+                                                    Welcome(FromSaved(place.x, place.y), power);
+                                                });
+    });
+}
+
+// A new cat brings its power.
+void CatPowerBar::Welcome(Vec2 place, int power) {
+    const WorldCamera* camera = Service<WorldView>().MainCamera();
+    if (camera && HasRichEffects() && _tokens->OnTheWay() > 0)
+        _tokens->Fly(camera->WorldToScreen(place), power);
 }
 
 // Full at the last level.

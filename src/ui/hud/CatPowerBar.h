@@ -1,9 +1,12 @@
 // Below the player's cat power: how far the next level is.
 #pragma once
 
+#include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 
 namespace Purrfold {
+
+class TokenFlight;
 
 class CatPowerBar final : public Component {
 public:
@@ -11,6 +14,10 @@ public:
 
 private:
     void Refresh();
+    void Welcome(Vec2 place, int power);
+
+    TokenFlight* _tokens = nullptr;
+    Lifetime _arrivals;
 };
 
 } // namespace Purrfold

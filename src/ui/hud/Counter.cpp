@@ -15,9 +15,8 @@ void Counter::SetPicture(const Sprite* picture) {
     Owner().NeedChild("Icon").Need<Image>().SetSprite(picture);
 }
 void Counter::SetFill(float part) {
-    constexpr float least = 0.15f; // less than that is a speck
     Object& fill = Owner().NeedChild("Fill");
-    fill.SetActive(part > least);
+    fill.SetActive(true);
     fill.Need<ProgressBar>().SetValue(std::clamp(part, 0.f, 1.f));
 }
 
@@ -50,13 +49,15 @@ void Counter::FloatAway(int by) {
     Area& area = Area::Of(object);
     area.SetAnchor({0.5f, 0});
     area.SetSize({160, 36});
-    area.SetAnchoredPosition({0, -14});
+    // What comes rises into the number, what goes sinks away from it.
+    constexpr Vec2 near{0, -10}, far{0, -50};
+    area.SetAnchoredPosition(by > 0 ? far : near);
     auto& label = object.Add<Label>();
     label.SetStyle("Count");
     label.SetAlign(TextAlign::Center);
     label.SetColor(by > 0 ? Color::FromBytes(214, 255, 168) : Color::FromBytes(255, 190, 170));
     label.SetText((by > 0 ? "+" : "") + std::to_string(by));
-    Tween::MoveAnchored(area, {0, -46}, 1).With(Ease::OutQuad);
+    Tween::MoveAnchored(area, by > 0 ? near : far, 1).With(Ease::OutQuad);
     Tween::Fade(label, 0, 0.5f).Delay(0.66f).OnComplete([&object] { object.Destroy(); });
 }
 

@@ -1,5 +1,6 @@
 #include "ui/hud/Hud.h"
 
+#include "board/view/BoardEffects.h"
 #include "board/view/WorldZoomDrag.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
@@ -15,9 +16,11 @@
 #include "ui/Doors.h"
 #include "ui/hud/CatPowerBar.h"
 #include "ui/hud/Counter.h"
+#include "ui/hud/GamePointerView.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/hud/MoneyCounter.h"
 #include "ui/hud/StateCounter.h"
+#include "ui/hud/TokenFlight.h"
 #include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
@@ -42,12 +45,25 @@ void OnTap(StateCounter& counter, std::function<void()> action) {
     counter.Life() += counter.Need<Button>().clicked.Connect(std::move(action));
 }
 
+void ExpectStars(StateCounter& counter) {
+    TokenFlight& tokens = counter.ExpectTokens();
+    const auto fly = [&tokens](Vec2 from, int amount) {
+        if (tokens.OnTheWay() > 0) tokens.Fly(from, amount); // those of the wallet have their own counter
+    };
+    counter.Life() +=
+        Service<RewardGoals>().moneySetsOut.Connect([=, &counter](MoneyName name, Vec2 from, int amount) {
+            // The counter learns of them in this frame.
+            if (name == MoneyName::STARS)
+                counter.Life() += Service<Scheduler>().NextFrame([=] { fly(from, amount); });
+        });
+}
+
 // Rewards that wait for the player in the camp.
 void TellAboutOrbs() {
     const std::string count = std::to_string(Player().OrbCount());
-    ShowMessage("OrbsInfoWindow", {.title = "x " + count,
-                                   .text = TextTemplate::Tpl(Translate("orbs_common_info_description_wnd"),
-                                                             {{"orbcount", count}}),
+    const char* text = Player().IsCampEnabled ? "orbs_common_info_description_wnd" : "orbs_camp_closed";
+    ShowMessage("OrbsInfoWindow", {.title = Translate("orbs_title"),
+                                   .text = TextTemplate::Tpl(Translate(text), {{"orbcount", count}}),
                                    .yes = Translate("got_it"),
                                    .no = {},
                                    .picture = &Service<Sprites>().Get("gift_shop")});
@@ -59,8 +75,12 @@ void ShowPurse(Object& hud) {
     for (const MoneyName name : {MoneyName::STARS, MoneyName::CARROTS, MoneyName::STONES})
         AddMoney(pockets, name, hidden);
     Object& purse = hud.NeedChild("Purse");
-    AddMoney(purse, MoneyName::COINS).SetPlus(ShopTabType::Real);
-    AddMoney(purse, MoneyName::GEMS).SetPlus(ShopTabType::Real);
+    MoneyCounter& coins = AddMoney(purse, MoneyName::COINS);
+    coins.SetPlus(ShopTabType::Real);
+    PointAtFullPurse(coins.Owner(), MoneyName::COINS);
+    MoneyCounter& gems = AddMoney(purse, MoneyName::GEMS);
+    gems.SetPlus(ShopTabType::Real);
+    PointAtVideo(gems.Owner());
 }
 
 void ShowPlay(Object& hud) {
@@ -70,7 +90,8 @@ void ShowPlay(Object& hud) {
     OnTap(AddCounter(play, "fish_2", player, player.PowerProperty, [&player] { return player.Power(); }),
           [] { Service<Doors>().power(); });
     if (Service<Location>().IsLevel())
-        AddCounter(play, "star", board, board.StarCountProperty, [&board] { return board.StarCount(); });
+        ExpectStars(
+            AddCounter(play, "star", board, board.StarCountProperty, [&board] { return board.StarCount(); }));
     else
         AddCounter(play, "ui_power", player, player.CatPowerProperty, [&player] { return player.CatPower(); })
             .Owner()
@@ -83,6 +104,14 @@ void ShowPlay(Object& hud) {
     if (board.MergePoints() >= 0)
         AddCounter(play, "ui_icon_hand", board, board.MergePointsProperty,
                    [&board] { return board.MergePoints(); });
+}
+
+// Narrow frames show both rows of counters beside each other, whatever they hold.
+void MakeRoomForCounters(Object& hud) {
+    constexpr float edge = 34, counter = 156, between = 34, purse = 380;
+    const auto count = float(hud.NeedChild("Play").Children().size());
+    const float needed = edge + count * (counter + between) + purse;
+    hud.Need<Canvas>().SetNeededWidth(std::max(Canvas::LeastWidth, needed));
 }
 
 // On narrow windows everything keeps a size that can be read and hit.
@@ -104,10 +133,10 @@ private:
 
 // The board can be moved out from below the counters and the lower panels.
 void KeepFree(const Object& hud) {
-    constexpr float upper = 74, lower = 108;
+    constexpr float upper = 74, lower = 108, side = 96; // errands at the left, offers at the right
     const float scale = hud.Need<Canvas>().ScaleFactor();
     if (auto* camera = hud.OwnScene().FindComponent<WorldZoomDrag>())
-        camera->SetCoveredEdges(0, lower * scale, 0, upper * scale);
+        camera->SetCoveredEdges(side * scale, lower * scale, side * scale, upper * scale);
 }
 
 } // namespace
@@ -118,6 +147,7 @@ void OpenHud() {
     hud.Add<ReadableCorners>();
     ShowPurse(hud);
     ShowPlay(hud);
+    MakeRoomForCounters(hud);
     ShowHudButtons(hud);
 }
 

@@ -23,6 +23,13 @@ void Add(HudPlace place, int order, const char* name, const char* picture, const
                   .isShown = [door] { return (Service<Doors>().*door).LeadsSomewhere(); }});
 }
 
+// A new player's first quest brings it.
+void ShowWhenPlayBegins(HudButton& map) {
+    const auto show = [&map] { map.SetShown(Player().IsPlayEnabled); };
+    show();
+    map.Life() += Service<Scheduler>().Every(GameSeconds{1}, show);
+}
+
 // Nothing is left to do here, and there is power for a level.
 bool IsTimeToPlay() {
     const WorldAgents* agents = WorldAgents::Find();
@@ -37,7 +44,16 @@ void CallToPlay(HudButton& map) {
 } // namespace
 
 void AddMenuButtons() {
-    Add(HudPlace::Menu, 30, "Automergers", "burrow", "auto_merger_window_title", &Doors::automergers);
+    // Helpers live in the camp; one that was paid for elsewhere would stay behind.
+    AddHudButton(
+        {.name = "Automergers",
+         .place = HudPlace::Menu,
+         .order = 30,
+         .picture = "burrow",
+         .text = "auto_merger_window_title",
+         .open = [] { Service<Doors>().automergers(); },
+         .isShown =
+             [] { return Service<Doors>().automergers.LeadsSomewhere() && Service<Location>().IsCamp(); }});
     // A level is left by a button of its own, which asks first.
     AddHudButton(
         {.name = "Map",
@@ -48,7 +64,11 @@ void AddMenuButtons() {
          .open = [] { Service<Doors>().map(); },
          .isShown =
              [] { return Service<Doors>().map.LeadsSomewhere() && Service<Location>().IsSpecialLevel(); },
-         .follow = CallToPlay});
+         .follow =
+             [](HudButton& map) {
+                 ShowWhenPlayBegins(map);
+                 CallToPlay(map);
+             }});
     Add(HudPlace::Offers, 10, "Season", "hud_season", "season_window_label", &Doors::season);
     Add(HudPlace::Corner, 10, "Settings", "ui_icon_gear", "ui_settings", &Doors::settings);
 }

@@ -3,13 +3,13 @@
 #pragma once
 
 #include "data/formats/MoneyName.h"
-#include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 #include "ui/Doors.h"
 
 namespace Purrfold {
 
 class Counter;
+class TokenFlight;
 
 class MoneyCounter final : public Component {
 public:
@@ -24,18 +24,14 @@ public:
 
 private:
     void Change(int by);
-    void Await(int amount);
-    void Fly(Vec2 from, int amount); // from a point of the frame
-    void Land(int share);
     void UpdateMoney(int by = 0);
     void ShowFor(float seconds);
 
     const MoneyName _currency;
     const bool _isHidden;
     Counter* _counter = nullptr;
-    int _awaited = 0;  // given on the board, where its tokens have not set out yet
-    int _inFlight = 0; // on their way
-    Connection _givingUp, _hiding;
+    TokenFlight* _tokens = nullptr;
+    Connection _hiding;
 };
 
 } // namespace Purrfold

@@ -6,6 +6,7 @@
 namespace Purrfold {
 
 class Counter;
+class TokenFlight;
 
 class StateCounter final : public Component {
 public:
@@ -13,15 +14,22 @@ public:
         : _state(state)
         , _property(property)
         , _read(std::move(read)) {}
+    // What is gained comes flying: whoever knows from where launches it.
+    TokenFlight& ExpectTokens();
 
     void OnStarted() override;
+    void OnUpdate() override;
 
 private:
+    void Show(int by);
+
     const ISubscription& _state;
     PropertyName _property;
     std::function<int()> _read;
     Counter* _counter = nullptr;
+    TokenFlight* _tokens = nullptr;
     int _last = 0;
+    bool _isStale = false;
 };
 
 } // namespace Purrfold

@@ -7,6 +7,7 @@
 #include "state/money/MaxMoney.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/money/Paying.h"
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffViewer.h"
 #include "ui/widgets/CommonProgressBar.h"
@@ -43,7 +44,6 @@ void MoneyInfoWindow::SetArgs(const Args& args) {
 }
 
 void MoneyInfoWindow::Update() {
-    constexpr int uncapped = 1'000'000;
     // Stars are counted beside the wallet.
     const int amount =
         _money == MoneyName::STARS ? Player().StarCount() : Player().Money->GetMoneyValue(_money);
@@ -51,10 +51,13 @@ void MoneyInfoWindow::Update() {
     auto& bar = Owner().NeedChild("Window/Body/Bar").Need<CommonProgressBar>();
     bar.SetTotalValue(cap);
     bar.SetCurrentValue(amount);
-    bar.SetText(std::to_string(amount) + (cap < uncapped ? "/" + std::to_string(cap) : ""));
+    bar.SetText(std::to_string(amount) + (HasCap(_money) ? "/" + std::to_string(cap) : ""));
 }
 
+// Carrots explain themselves where helpers eat them.
 void ShowMoneyInfo(MoneyName money) {
+    if (money == MoneyName::CARROTS)
+        return LogError("ShowMoneyInfoWindow " + std::string(ToString(money)) + " Failed!!!!");
     Service<IWindowManager>().ShowWindow(IdOf(money), MoneyInfoWindow::Args{money}, {});
 }
 
@@ -70,7 +73,7 @@ void ShowEventCurrencyInfo(const std::string& event) {
 }
 
 void RegisterMoneyInfoWindows(WindowManager& windows) {
-    for (const auto& [word, money] : EnumNames(MoneyName{}))
+    for (const MoneyName money : {MoneyName::COINS, MoneyName::GEMS, MoneyName::STARS, MoneyName::STONES})
         windows.Register<MoneyInfoWindow>("Windows/MoneyInfo", IdOf(money));
     windows.Register<MessageWindow>("Windows/Message", eventCurrency);
 }

@@ -1,4 +1,7 @@
+#include "ui/money/NoMoney.h"
+
 #include "data/formats/CatalogueLookups.h"
+#include "framework/windows/WindowManager.h"
 #include "state/player/LevelProgressState.h"
 #include "ui/Doors.h"
 #include "ui/money/Paying.h"
@@ -9,6 +12,12 @@
 namespace Purrfold {
 
 namespace {
+
+// Quicker than the others: the player was about to do something.
+class NoMoneyWindow final : public MessageWindow {
+public:
+    NoMoneyWindow() { SetTiming({.appear = 0.6f, .disappear = 0.4f, .shrinking = Ease::InBack}); }
+};
 
 void LeadTo(MoneyName missing) {
     const Doors& doors = Service<Doors>();
@@ -39,6 +48,10 @@ std::string_view ButtonFor(MoneyName missing) {
 }
 
 } // namespace
+
+void RegisterNoMoney(WindowManager& windows) {
+    windows.Register<NoMoneyWindow>("Windows/Message", "NoMoneyWindow");
+}
 
 void ShowNoMoney(MoneyName missing) {
     const std::string key = "nomoney_" + std::string(MoneyView::GetMoneyName(missing));

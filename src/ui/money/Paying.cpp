@@ -1,5 +1,6 @@
 #include "ui/money/Paying.h"
 
+#include "state/money/MaxMoney.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "state/settings/SettingsPreset.h"
@@ -30,6 +31,11 @@ std::optional<MoneyName> FindMissing(const MoneyList& price) {
     for (const StuffMoney& money : price)
         if (!Player().Money->HasMoney(money.Name, asked[money.Name] += money.GetCount())) return money.Name;
     return {};
+}
+
+bool HasCap(MoneyName money) {
+    constexpr int beyondReach = 1'000'000;
+    return MaxMoney::Instance().Get(money) < beyondReach;
 }
 
 bool AreGemsLocked(const MoneyList& price) {

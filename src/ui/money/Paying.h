@@ -24,6 +24,7 @@ std::optional<MoneyName> FindMissing(const MoneyList& price);
 // Leads to where it can be had: the levels, or the shop.
 void ShowNoMoney(MoneyName missing);
 bool AreGemsLocked(const MoneyList& price);
+bool HasCap(MoneyName money); // one that a player can reach
 
 // Takes the price and hands the goods over; when that fails the money comes back. False: nothing changed
 // hands. Never let a window own this: let it run with Release.

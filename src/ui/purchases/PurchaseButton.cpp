@@ -7,8 +7,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
-#include "ui/Doors.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
 #include "ui/money/Paying.h"
+#include "ui/purchases/PurchaseCanceledWindow.h"
 #include "ui/windows/ErrorWindow.h"
 #include "ui/windows/InfoWindows.h"
 #include "ui/windows/MessageWindow.h"
@@ -17,9 +19,11 @@ namespace Purrfold {
 
 namespace {
 
+// Several buttons may follow one purchase: the first one tells its end.
+
 // Until nothing runs any more.
 void TellThatItRuns() {
-    if (Service<IWindowManager>().GetWindow("PurchaseInProcessWindow")) return; // another button told it
+    if (Service<IWindowManager>().GetWindow("PurchaseInProcessWindow")) return;
     MessageWindow* window = ShowInfo("PurchaseInProcessWindow");
     if (!window) return;
     window->Life() += Service<Purchases>().underWayChanged.Connect([window] {
@@ -27,17 +31,22 @@ void TellThatItRuns() {
     });
 }
 
-void OfferToReport() {
-    if (Service<IWindowManager>().GetWindow("PurchaseCanceledWindow")) return; // another button told it
-    auto* window = ShowMessage("PurchaseCanceledWindow", {.title = Translate("ui_purchases"),
-                                                          .text = Translate("ui_purchase_canceled"),
-                                                          .yes = Translate("ui_bug_report"),
-                                                          .no = Translate("got_it"),
-                                                          .figure = "cat/tuxedo"});
-    if (!window) return;
-    window->Life() += window->CloseWindowStream().Subscribe([](const WindowResult& result) {
-        if (result.ValueOr(DialogButtonType::None) == DialogButtonType::Yes) Service<Doors>().bugReport("");
-    });
+void TellThatNothingWasBought() {
+    auto& windows = Service<IWindowManager>();
+    if (!windows.GetWindow(PurchaseCanceledWindow::Id)) windows.Show<PurchaseCanceledWindow>();
+}
+
+void TellThatNothingIsConnected() {
+    if (!Service<IWindowManager>().GetWindow("ErrorWindow"))
+        ShowError(Translate("internet_connection_error"), Translate("internet_connection_error_annotation"));
+}
+
+// A subscription can be made longer only so far.
+bool CanHaveMore(const PresetData& preset) {
+    if (!preset.InLimit()) return false;
+    const auto* player = PlayerPersistence::Instance().Find();
+    const auto held = player ? player->GetSubscription(preset.StoreID) : nullptr;
+    return !held || held->CanBeBought({preset.StoreID, preset.NumID, preset.SubscriptionDuration});
 }
 
 } // namespace
@@ -81,10 +90,10 @@ Task<> PurchaseButton::Follow() {
 void PurchaseButton::Refresh() {
     const PresetData* preset = PresetsLoader::Instance().Get(_productId);
     const bool isUnderWay = _isFollowing || Service<Purchases>().IsUnderWay(_productId);
-    _state = !preset              ? State::Nothing
-             : isUnderWay         ? State::UnderWay
-             : !preset->InLimit() ? State::Owned
-                                  : State::Ready;
+    _state = !preset                 ? State::Nothing
+             : isUnderWay            ? State::UnderWay
+             : !CanHaveMore(*preset) ? State::Owned
+                                     : State::Ready;
     _button->SetInteractable(_state == State::Ready);
     if (Object* waiting = Owner().Child("Waiting")) waiting->SetActive(_state == State::UnderWay);
     if (Object* text = Owner().Child("Text")) {
@@ -103,10 +112,9 @@ void ShowPurchaseResult(PurchaseStatus status) {
         return;
     case PurchaseStatus::Failed:
     case PurchaseStatus::Canceled:
-        return OfferToReport();
+        return TellThatNothingWasBought();
     case PurchaseStatus::NotConnected:
-        ShowError(Translate("internet_connection_error"), Translate("internet_connection_error_annotation"));
-        return;
+        return TellThatNothingIsConnected();
     case PurchaseStatus::Pending:
     case PurchaseStatus::Busy:
         TellThatItRuns();
@@ -114,7 +122,8 @@ void ShowPurchaseResult(PurchaseStatus status) {
 }
 
 void RegisterPurchaseWindows(WindowManager& windows) {
-    windows.Register<MessageWindow>("Windows/Message", "PurchaseCanceledWindow");
+    windows.Register<PurchaseCanceledWindow>("Windows/PurchaseCanceled");
+    windows.Register<PurchaseCanceledWindow>("Windows/PurchaseCanceledIos", PurchaseCanceledWindow::IosId);
 }
 
 } // namespace Purrfold

@@ -15,6 +15,7 @@
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffInfo.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/widgets/CommonButton.h"
 
 namespace Purrfold {
 
@@ -50,7 +51,11 @@ void StuffCard::Init(InitialData data, const PrintStuffOptions& options) {
     Owner().NeedChild("Collected").SetActive(_data.IsTimedChestCollected);
     if (_data.IsTimedChestCollected) return;
     const TimedChestData* chest = TimedChestLoader::Instance().Get(GetName());
-    _cost = {StuffMoney(MoneyName::GEMS, chest ? chest->BasicCost : 0)};
+    if (!chest) {
+        LogError("[StuffCard] " + GetName() + " has no price to be opened for");
+        return button.SetActive(false);
+    }
+    _cost = {StuffMoney(MoneyName::GEMS, chest->BasicCost)};
     ShowPrice();
 }
 
@@ -70,14 +75,16 @@ void StuffCard::ShowPrice() {
         text = StuffViewer::PrintMoney(_cost);
     else
         _state->Bought = _state->CanBeDeselect = true;
-    Owner().NeedChild("Foot/Button/Text").Need<Label>().SetText(text);
+    auto& button = Owner().NeedChild("Foot/Button").Need<CommonButton>();
+    button.SetText(text);
+    if (!_cost.empty()) button.SetMoneyName(_cost.front().Name);
     if (AreGemsLocked(_cost)) Lock();
     PointOut();
 }
 
 void StuffCard::Lock() {
     Owner().Need<Image>().SetGrey(true);
-    Owner().NeedChild("Foot/Button").Need<Button>().SetInteractable(false);
+    Owner().NeedChild("Foot/Button").Need<CommonButton>().SetDisabled(true);
 }
 
 std::string StuffCard::GetName() const {
@@ -148,6 +155,8 @@ StuffCard& PrintTimedChestCard(const std::shared_ptr<const StuffItem>& chest, bo
     card.Init(
         {.Stuff = chest, .Display = *display, .IsTimedChest = true, .IsTimedChestCollected = isCollected},
         options);
+    const std::string text = Translate(isCollected ? "chest_in_slot" : "chest_without_slot");
+    card.Owner().NeedChild("Description").Need<Label>().SetText(text);
     return card;
 }
 

@@ -16,21 +16,25 @@ void StuffInfo::Init(StuffPointer stuff, const PrintStuffOptions& options) {
 }
 
 void StuffInfo::OnPointerClick(const Touch&) {
+    const bool isOfSeason =
+        _options.asSeason && (As<StuffItem>(_stuff) || As<StuffCat>(_stuff) || As<StuffBooster>(_stuff));
+    if (isOfSeason)
+        Service<Doors>().seasonStuff(_stuff, _options);
+    else if (!_options.asSeason || As<StuffMoney>(_stuff))
+        Show(_stuff);
+}
+
+void StuffInfo::Show(const StuffPointer& stuff) {
     const Doors& doors = Service<Doors>();
-    const auto item = As<StuffItem>(_stuff);
-    const auto cat = As<StuffCat>(_stuff);
-    const auto booster = As<StuffBooster>(_stuff);
-    if (const auto money = As<StuffMoney>(_stuff)) {
+    if (const auto money = As<StuffMoney>(stuff)) {
         doors.money(money->Name);
-    } else if (_options.asSeason) {
-        if (item || cat || booster) doors.seasonStuff(_stuff, _options);
-    } else if (item) {
+    } else if (const auto item = As<StuffItem>(stuff)) {
         if (const ItemData* data = FindItem(item->Name)) doors.item(*data);
-    } else if (cat) {
+    } else if (const auto cat = As<StuffCat>(stuff)) {
         if (const CatData* data = cat->GetData()) doors.cat(*data);
-    } else if (booster) {
+    } else if (const auto booster = As<StuffBooster>(stuff)) {
         if (const BoosterData* proto = booster->Proto()) doors.booster(proto->BoosterName);
-    } else if (const auto points = As<StuffEventPoint>(_stuff)) {
+    } else if (const auto points = As<StuffEventPoint>(stuff)) {
         doors.eventCurrency(points->Name);
     }
 }

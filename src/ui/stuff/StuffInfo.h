@@ -14,6 +14,7 @@ public:
     const StuffPointer& Stuff() const { return _stuff; }
 
     void OnPointerClick(const Touch&) override;
+    static void Show(const StuffPointer& stuff); // its window, unless there is nothing to tell
 
 private:
     StuffPointer _stuff;

@@ -51,8 +51,9 @@ bool IsOneOf(const StuffBase& stuff, std::initializer_list<std::string_view> typ
 
 Object* MakeView(const char* viewTemplate, const StuffPointer& stuff, Object& parent,
                  const PrintStuffOptions& options, float catScale) {
-    const auto display = Describe(stuff);
+    auto display = Describe(stuff);
     if (!display) return nullptr;
+    if (const auto booster = As<StuffBooster>(stuff)) display->picture = booster->Icon();
     Object& view = Service<Templates>().Instantiate(viewTemplate, &parent);
     ShowPicture(view, *display, options.catScaleMult > 0 ? options.catScaleMult / catScale : 1);
     Object& count = view.NeedChild("Count");
@@ -60,6 +61,16 @@ Object* MakeView(const char* viewTemplate, const StuffPointer& stuff, Object& pa
     count.Need<Label>().SetText(display->count);
     view.Need<StuffInfo>().Init(stuff, options);
     return &view;
+}
+
+// Its picture alone says little.
+void NameBooster(Object& view, const StuffDisplay& display) {
+    Area& tile = Area::Of(view);
+    tile.SetSize(tile.Size() + Vec2{76, 0});
+    auto& label = view.NeedChild("Count").Need<Label>();
+    label.SetAlign(TextAlign::Center);
+    label.SetSize(19);
+    label.SetText(display.title + " " + display.count);
 }
 
 template <class Print>
@@ -136,7 +147,11 @@ Object* PrintStuffImage(const StuffPointer& stuff, Object& parent, const PrintSt
     if (!stuff || !IsOneOf(*stuff, {StuffMoney::TYPE, StuffItem::TYPE, StuffCat::TYPE, StuffBooster::TYPE}))
         return nullptr;
     constexpr float usualCat = 0.5f;
-    return MakeView("Stuff/Image", stuff, parent, options, usualCat);
+    PrintStuffOptions small = options;
+    if (stuff->Type == StuffMoney::TYPE) small.hideCountIfSingle = false; // one coin is a number, too
+    Object* view = MakeView("Stuff/Image", stuff, parent, small, usualCat);
+    if (view && stuff->Type == StuffBooster::TYPE) NameBooster(*view, *Describe(stuff));
+    return view;
 }
 Object& PrintStuffImage(const StuffList& stuff, Object& parent, const PrintStuffOptions& options) {
     return PrintGrid("Stuff/ImageGrid", stuff, parent,

@@ -9,13 +9,21 @@ Button& CommonButton::Button() const {
     return Need<Purrfold::Button>();
 }
 void CommonButton::SetMoneyName(MoneyName name) {
-    Need<Image>().SetSprite(name == MoneyName::GEMS ? "ui_button_blue" : "ui_button_green");
+    _moneyName = name;
+    UpdateView();
 }
 void CommonButton::SetDisabled(bool disabled) {
-    Button().SetInteractable(!disabled);
+    _isDisabled = disabled;
+    UpdateView();
 }
 void CommonButton::SetText(const std::string& text) {
     FindInChildren<Label>()->SetText(text);
+}
+void CommonButton::UpdateView() {
+    Need<Image>().SetSprite(_isDisabled                     ? "ui_button_grey"
+                            : _moneyName == MoneyName::GEMS ? "ui_button_blue"
+                                                            : "ui_button_green");
+    Button().SetInteractable(!_isDisabled);
 }
 
 } // namespace Purrfold

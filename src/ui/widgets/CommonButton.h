@@ -1,4 +1,4 @@
-// A button that shows what it costs: green, or blue where it takes gems.
+// A button that shows what it costs: green, blue where it takes gems, and grey while it can't be used.
 #pragma once
 
 #include "data/formats/MoneyName.h"
@@ -14,6 +14,11 @@ public:
     void SetMoneyName(MoneyName name);
     void SetDisabled(bool disabled);
     void SetText(const std::string& text);
+
+private:
+    void UpdateView();
+    MoneyName _moneyName{};
+    bool _isDisabled = false;
 };
 
 } // namespace Purrfold

@@ -29,6 +29,9 @@ void CommonProgressBar::SetText(const std::string& text) {
 void CommonProgressBar::ShowNumbers() {
     const auto write = [](float value) { return DeviceCulture().Write(std::round(value * 100) / 100); };
     const bool isComplete = _currentValue >= _totalValue;
+    if (const std::string& look = isComplete && !completeImage.empty() ? completeImage : progressImage;
+        !look.empty())
+        Owner().NeedChild("Current/Fill").Need<Image>().SetSprite(look);
     SetText(TextTemplate::Tpl(Translate(isComplete ? completeTemplate : progressTemplate),
                               {{"current", write(_currentValue)}, {"total", write(_totalValue)}}));
 }

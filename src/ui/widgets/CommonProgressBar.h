@@ -12,6 +12,8 @@ class CommonProgressBar : public Component {
 public:
     // Translation keys, with places for {current} and {total}.
     std::string progressTemplate = "progress_current_total", completeTemplate = "ms_quest_complete";
+    // How the bar looks on its way and when it is full; empty: as its layout says.
+    std::string progressImage, completeImage;
 
     void SetTotalValue(int total);
     void SetCurrentValue(int current); // held between 0 and the total; without one it becomes the total

@@ -1,6 +1,7 @@
 #include "ui/windows/CommonWindow.h"
 
 #include "engine/scene/Stage.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 
 namespace Purrfold {
@@ -22,10 +23,24 @@ const std::vector<std::pair<std::string_view, CloseAction>>& WordsOf(CloseAction
     return words;
 }
 
+// On the standard popup: its cross, and what lies beside it.
+void CommonWindow::OnCreated() {
+    ConnectClosing("Window/Close");
+    ConnectClosing("Shade");
+}
+void CommonWindow::ConnectClosing(std::string_view button) {
+    const Object* object = Owner().Child(button);
+    if (Button* pressed = object ? object->Find<Button>() : nullptr)
+        Life() += pressed->clicked.Connect([this] { CloseMe(); });
+}
+
 void CommonWindow::OnEnabled() {
     constexpr int lowest = 500; // above the board's own interface, below the popups
     if (auto* canvas = Find<Canvas>()) canvas->SetSortingOrder(lowest + 50 * int(WindowType));
     _isClosed = false;
+    // Shown again on its way out: the closing is over, and it can be closed anew.
+    if (const auto closing = std::exchange(_closeTask, {}); closing && !closing->IsFinished())
+        closing->Complete();
     _openedAt = Service<Clocks>().Game().value;
     _motion.Prepare(Owner());
     _motion.Appear(*this, [] {});

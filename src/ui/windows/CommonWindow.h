@@ -30,6 +30,7 @@ public:
     Signal<CommonWindow&> OnClosed;
 
     bool Closed() const { return _isClosed; }
+    bool IsClosing() const { return _closeTask && !_closeTask->IsFinished(); }
     void Close(); // and the others of its type
     // Closing twice is one closing.
     TaskSource<> CloseMe();
@@ -38,10 +39,12 @@ public:
     static Task<> CloseOthers(CommonWindowType type, const CommonWindow* butNot = nullptr);
     static std::vector<CommonWindow*> Open();
 
+    void OnCreated() override;
     void OnEnabled() override;
     void OnStarted() override;
 
 private:
+    void ConnectClosing(std::string_view button);
     void ResolveClose();
 
     PopupMotion _motion;

@@ -12,7 +12,7 @@ void ShowError(const std::string& error) {
         "ErrorWindow", {.title = Translate("error_window_title"),
                         .text = TextTemplate::Tpl(Translate("error_window_description"), {{"error", error}}),
                         .yes = Translate("got_it"),
-                        .no = Translate("ui_bug_report"),
+                        .no = Service<Doors>().bugReport.LeadsSomewhere() ? Translate("ui_bug_report") : "",
                         .figure = "cat/tuxedo"});
     if (!window) return;
     window->Life() += window->CloseWindowStream().Subscribe([error](const WindowResult& result) {

@@ -14,7 +14,8 @@ void GemChestWindow::SetArgs(const Args& args) {
     const ItemData& chest = *args.chest;
     SetText("Window/Title/Text", Translate(chest.Label));
     SetText("Window/Body/Text", Translate(chest.Description));
-    SetText("Window/Buttons/Open/Text", StuffViewer::PrintMoney(chest.DropRewardCost));
+    SetText("Window/Buttons/Open/Text",
+            Translate("win_open") + " " + StuffViewer::PrintMoney(chest.DropRewardCost));
     Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(chest.Image.GetSprite());
     Object& slots = Owner().NeedChild("Window/Body/Slots/Content");
     for (const TextImage& content : args.contents) {

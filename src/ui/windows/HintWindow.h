@@ -22,6 +22,7 @@ public:
 
     void OnStarted() override;
     void OnPointerClick(const Touch&) override { Next(); }
+    void TurnAway() override { Next(); }
 
 private:
     void ShowNext();

@@ -1,8 +1,11 @@
 #include "ui/windows/InfoWindows.h"
 
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
 #include "engine/draw/Sprites.h"
 #include "framework/windows/WindowManager.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
 #include "ui/Doors.h"
 #include "ui/windows/MessageWindow.h"
 
@@ -15,7 +18,20 @@ struct InfoWindow {
     std::string_view id, title, text, button, figure;
     std::string_view picture = {};
     Door<> Doors::*leadsTo = nullptr; // where the button takes the player
+    std::string (*more)() = nullptr;  // a second paragraph, made when it opens
 };
+
+// Levels that the player has begun count: the last one is still to be won then.
+std::string TellLevelsTillCamp() {
+    constexpr int last = 6;
+    const auto& levels = Player().Levels;
+    const auto begun = std::ranges::count_if(
+        levels, [](const auto& level) { return level->Status != LevelProgressStatus::NONE; });
+    const int left = std::clamp(last - int(begun), 0, last);
+    return left == 0
+               ? std::string()
+               : TextTemplate::Tpl(Translate("closed_camp_hint"), {{"levels_left", std::to_string(left)}});
+}
 
 constexpr InfoWindow infoWindows[] = {
     {.id = "CannotPurchaseInfoWindow",
@@ -61,7 +77,8 @@ constexpr InfoWindow infoWindows[] = {
      .title = "camp",
      .text = "ui_camp_closed_text",
      .button = "got_it",
-     .figure = "cat/siamese"},
+     .figure = "cat/siamese",
+     .more = &TellLevelsTillCamp},
     {.id = "ConnectionErrorWindow",
      .title = "internet_connection_error",
      .text = "internet_connection_error_annotation",
@@ -82,10 +99,13 @@ MessageWindow* ShowInfo(std::string_view windowId) {
         LogError("[InfoWindows] nothing is told by \"" + std::string(windowId) + "\"");
         return nullptr;
     }
+    std::string text = Translate(info->text);
+    if (const std::string more = info->more ? info->more() : std::string(); !more.empty())
+        text += "\n" + more;
     MessageWindow* window =
         ShowMessage(std::string(windowId),
                     {.title = Translate(info->title),
-                     .text = Translate(info->text),
+                     .text = std::move(text),
                      .yes = Translate(info->button),
                      .no = {},
                      .picture = info->picture.empty() ? nullptr : &Service<Sprites>().Get(info->picture),

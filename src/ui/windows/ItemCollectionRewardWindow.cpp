@@ -3,8 +3,8 @@
 #include "board/view/WorldZoomDrag.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Groups.h"
-#include "engine/ui/Image.h"
 #include "framework/windows/WindowManager.h"
+#include "ui/stuff/StuffDisplay.h"
 
 namespace Purrfold {
 
@@ -17,7 +17,10 @@ void ItemCollectionRewardWindow::SetArgs(const Args& args) {
     _args = args;
     SetText("Window/Title/Text", args.title);
     SetText("Window/Body/Description", args.description);
-    Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(args.picture);
+    StuffDisplay look;
+    look.picture = args.picture;
+    look.figure = args.figure;
+    ShowPicture(Owner().NeedChild("Window/Body/Picture"), look);
     OnClick("Window/Buttons/Ok", [this] {
         GoToPresent();
         Close();
@@ -34,6 +37,7 @@ void ItemCollectionRewardWindow::OnStarted() {
     auto& button = Owner().NeedChild("Window/Buttons/Ok").Need<AlphaGroup>();
     bubble.SetActive(_args.source == Source::InBubble);
     Owner().NeedChild("Window/Body/Counter").SetActive(_args.source == Source::Fish);
+    SetText("Window/Body/Counter", "+" + std::to_string(_args.fish));
     for (Object* grown : {&text, &picture, &bubble})
         grown->SetScale(0);
     button.SetAlpha(0);

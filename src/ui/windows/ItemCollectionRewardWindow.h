@@ -18,7 +18,9 @@ public:
         const Sprite* picture = nullptr;
         std::string title, description = {}; // ready to show
         Source source = Source::Plain;
+        int fish = 1; // of `Source::Fish`
         std::optional<CellCoords> cell = {};
+        std::string figure = {}; // of a cat, in place of the picture
     };
     ItemCollectionRewardWindow();
     void SetArgs(const Args& args);

@@ -6,27 +6,36 @@
 #pragma once
 
 #include "framework/windows/Popup.h"
+#include "ui/windows/CommonWindow.h"
 
 namespace Purrfold {
 
 struct Sprite;
 
-class MessageWindow final : public Popup<MessageWindow> {
-public:
-    static constexpr const char* Id = "MessageWindow";
-    struct Args {
-        std::string title, text;
-        std::string yes, no; // an empty one has no button
-        const Sprite* picture = nullptr;
-        std::string figure{}; // in place of the picture, such as "cat/ginger"
-    };
-    void SetArgs(const Args& args);
-
-private:
-    void MakeRoomForPicture();
+struct Message {
+    std::string title, text;
+    std::string yes, no; // an empty one has no button
+    const Sprite* picture = nullptr;
+    std::string figure{}; // in place of the picture, such as "cat/ginger"
 };
 
-// The same under an identifier of its own, so that others find it open. Registered with `RegisterMessage`.
-MessageWindow* ShowMessage(const std::string& windowId, const MessageWindow::Args& args);
+class MessageWindow : public Popup<MessageWindow> {
+public:
+    static constexpr const char* Id = "MessageWindow";
+    using Args = Message;
+    void SetArgs(const Args& args);
+};
+
+// The same under an identifier of its own, so that others find it open. It is registered like any window:
+//
+//     windows.Register<MessageWindow>("Windows/Message", "SuperDeadWindow");
+MessageWindow* ShowMessage(const std::string& windowId, const Message& message);
+
+// The same again for what a scene has to say by itself: one after another, through the UIManager's queue.
+class SceneMessage final : public CommonWindow {
+public:
+    // `confirmed` runs when the first button was pressed, once.
+    static SceneMessage& Show(const Message& message, std::function<void()> confirmed = {});
+};
 
 } // namespace Purrfold

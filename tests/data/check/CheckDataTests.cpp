@@ -98,9 +98,15 @@ TEST_F(DataCheck, TablesThatLostTheirEndAreNamed) {
     std::filesystem::remove_all(folder / "Data");
     std::filesystem::create_directories(folder / "Data");
     std::ofstream(folder / "Data/constants.csv") << "key,value\npower_max,20\nmax_que";
+    std::ofstream(folder / "Data/fewest_lines.csv") << "table,lines\nitems.csv,4\ncats.csv,4\nnames.csv,2\n";
+    std::ofstream(folder / "Data/items.csv") << "name\none\ntwo\n";
+    std::ofstream(folder / "Data/names.csv") << "name\none\n";
     const auto faults = FindLostParts(Resources({folder}));
     const auto tells = [&](const char* fault) { return std::ranges::find(faults, fault) != faults.end(); };
     EXPECT_TRUE(tells("constants.csv:3: the table breaks off in the middle of a line"));
+    EXPECT_TRUE(tells("items.csv: only 3 lines are left of at least 4"));
+    EXPECT_TRUE(tells("cats.csv: the table is missing"));
+    EXPECT_FALSE(tells("names.csv: only 2 lines are left of at least 2"));
     EXPECT_TRUE(tells("constants.csv: \"max_quests\" is missing"));
     EXPECT_FALSE(tells("constants.csv: \"power_max\" is missing"));
     EXPECT_EQ(FindLostParts(Resources({GameContent()})), std::vector<std::string>());

@@ -1,4 +1,5 @@
 #include "engine/draw/DrawFixture.h"
+#include "engine/draw/FramePainter.h"
 #include "engine/draw/SpriteView.h"
 
 using namespace Purrfold;
@@ -79,6 +80,17 @@ TEST_F(DrawTest, NeighboursThatShareAnEdgeLeaveNoGapAndDontOverlap) {
     EXPECT_NE(half, Black);
     for (int x = 5; x < 95; ++x)
         EXPECT_EQ(ColorAt(picture, x, 20), half) << "at " << x;
+}
+
+TEST_F(DrawTest, ThingsOfMixedSizesShareOneDrawCall) {
+    FramePainter painter{Service<Pages>()};
+    const Sprite& flag = Service<Sprites>().Get("flag");
+    for (const float pixelsPerUnit : {13.f, 6.5f}) {
+        painter.Begin({200, 100}, 1, {});
+        for (int i = 0; i < 10; ++i)
+            painter.Draw(flag, At({100, 50}, pixelsPerUnit * (i % 2 ? 1 : 0.8f)), {}, Ink::Plain);
+        EXPECT_EQ(painter.Frame().batches.size(), 1) << pixelsPerUnit;
+    }
 }
 
 TEST_F(DrawTest, AMissingSpriteIsAVisiblePlaceholder) {

@@ -73,6 +73,20 @@ TEST_F(FilesTest, PreferencesComeBackWithTheirKinds) {
     EXPECT_EQ(preferences.GetInt("name", 7), 7);
 }
 
+TEST_F(FilesTest, OlderPreferencesThatComeLateLeaveTheNewerOnes) {
+    Preferences preferences;
+    preferences.Set("value", 1);
+    const auto slow = preferences.WriteLater();
+    EXPECT_EQ(Preferences().GetInt("value"), 0);
+    ASSERT_TRUE(preferences.Flush()) << "what another thread has yet to write counts as well";
+    EXPECT_EQ(Preferences().GetInt("value"), 1);
+    preferences.Set("value", 2);
+    ASSERT_TRUE(preferences.Flush());
+    EXPECT_TRUE(slow());
+    EXPECT_EQ(Preferences().GetInt("value"), 2);
+    EXPECT_FALSE(preferences.WriteLater()) << "nothing has changed";
+}
+
 TEST_F(FilesTest, BrokenPreferencesAreKeptAsideAndTheOnesBeforeComeBack) {
     for (const int value : {1, 2}) {
         Preferences preferences;

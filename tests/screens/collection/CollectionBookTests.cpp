@@ -8,10 +8,12 @@ using namespace Purrfold;
 namespace {
 
 TEST(CollectionProgress, EveryPresentIsReachedOnceHoweverLongTheStretches) {
-    for (const std::vector<int> thresholds : {std::vector{3, 7, 12}, {5, 8, 9}, {1, 2, 3}, {4, 5, 12, 13}}) {
+    for (const auto& thresholds :
+         std::vector<std::vector<int>>{{3, 7, 12}, {5, 8, 9}, {1, 2, 3}, {4, 5, 12, 13}}) {
         std::vector<CollectionRewardSettings> rows;
         for (const int known : thresholds)
             rows.push_back({known, "gift_" + std::to_string(known)});
+        rows.push_back({thresholds.back() + 1, ""});
         std::vector<int> reached;
         for (int opened = 0; opened < 15; ++opened)
             for (const auto* row : ReachedBetween(rows, opened, opened + 1))
@@ -25,12 +27,26 @@ TEST(CollectionProgress, TheBarBeginsAnewAtEachPresent) {
     const std::vector<CollectionRewardSettings> rows{{5, "a"}, {15, "b"}, {30, "c"}};
     EXPECT_EQ(SegmentAt(rows, 3), (CollectionSegment{5, 3, &rows[0]}));
     EXPECT_EQ(SegmentAt(rows, 5), (CollectionSegment{10, 0, &rows[1]}));
-    EXPECT_EQ(SegmentAt(rows, 29), (CollectionSegment{15, 14, &rows[2]}));
+    EXPECT_EQ(SegmentAt(rows, 29), (CollectionSegment{15, 14, nullptr})) << "the end gives nothing";
     EXPECT_EQ(SegmentAt(rows, 30), CollectionSegment());
     EXPECT_EQ(SegmentAt({}, 3), CollectionSegment());
 }
 
 using CollectionTest = BoardTest;
+
+TEST_F(CollectionTest, PresentsComeWhereverCardsAreOpened) {
+    Play({". yarn_1"});
+    const auto& first = Service<ICollectionRewardSettingsProvider>().Settings().front();
+    ASSERT_EQ(first.RewardName, "gems_3");
+    const int before = player.Money->GetMoneyValue(MoneyName::GEMS);
+    for (int i = 1; i <= first.KnownItemsCount; ++i) {
+        const std::string name = "flower_" + std::to_string(i);
+        player.ItemAddedToCollection(name);
+        OpenCard(*ItemLoader::Instance().Get(name));
+        EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::GEMS),
+                  before + (i == first.KnownItemsCount ? 3 : 0));
+    }
+}
 
 TEST_F(CollectionTest, ACardPaysOnceHoweverOftenItIsTapped) {
     Play({". yarn_1"});

@@ -10,6 +10,8 @@
 #include "screens/collection/CatsCollection.h"
 #include "screens/collection/ItemCollection.h"
 #include "screens/collection/ItemCollectionGridWindow.h"
+#include "screens/shop/BindShopWindow.h"
+#include "screens/shop/ShopSlots.h"
 #include "state/settings/SettingsPreset.h"
 #include "ui/UiPlay.h"
 
@@ -21,9 +23,11 @@ struct BookPlay : UiPlay {
     BookPlay()
         : UiPlay("Camp") {
         Service<SignalBus>().Declare<PreferCatFiveMergesSettingChanged>();
+        Service<SignalBus>().Declare<PurchasesSettingChanged>();
         BindAgents(context);
         BindAgentsView(context);
         BindCollection(context.Get<ComponentRegistry>());
+        BindShopWindow(context);
         RegisterCollectionWindows(static_cast<WindowManager&>(Service<IWindowManager>()));
         Spawn(OpenBoardScene("Camp")).Release();
         Frames(4);
@@ -77,12 +81,32 @@ TEST(CollectionWindow, TapsOpenCardsAndReachThePresents) {
     EXPECT_TRUE(play.Open("ItemCollectionRewardWindow"));
     play.Play(2);
     play.SavePicture("book_present");
+    EXPECT_EQ(play.TextAt("ItemCollectionRewardWindow/Window/Body/Description"), "Gems: +3");
     play.Tap("ItemCollectionRewardWindow/Window/Buttons/Ok");
     play.Play(2);
     play.SavePicture("book_cards");
     play.Tap("ItemCollectionGridWindow/Book/Cards/Back");
     play.Play(0.3);
     EXPECT_EQ(play.TextAt("ItemCollectionGridWindow/Book/Progress/Text").substr(0, 2), "0/");
+}
+
+TEST(CollectionWindow, ACatAmongThePresentsIsSeenAndComes) {
+    BookPlay play;
+    play.Learn(100, 0);
+    const auto& rows = Service<ICollectionRewardSettingsProvider>().Settings();
+    const auto row = std::ranges::find(rows, "campcat_siamese_3", &CollectionRewardSettings::RewardName);
+    ASSERT_NE(row, rows.end());
+    ASSERT_GE(int(Player().KnownItemsAndCats.size()), row->KnownItemsCount);
+    Player().KnownItemsAndCats.resize(std::size_t(row->KnownItemsCount));
+    Player().ItemsAndCatsReadyForTap.Silent().assign(1, "yarn_1");
+    auto& window = play.OpenBook<ItemCollectionGridWindow>({ItemLoader::Instance().Get("yarn_1")});
+    EXPECT_TRUE(window.Owner().NeedChild("Book/Progress/Prize/Figure").IsActive());
+    LazyGrid& cards = play.Cards(window, "Book/Cards/View/Content");
+    play.Tap(*cards.CellOf(cards.Keys()[0]));
+    play.Play(2);
+    EXPECT_TRUE(
+        play.Open("ItemCollectionRewardWindow")->Owner().NeedChild("Window/Body/Picture/Figure").IsActive());
+    EXPECT_EQ(play.CatsNamed("siamese_3"), 1);
 }
 
 TEST(CollectionWindow, AFullBookHasOnlyTheCardsInView) {
@@ -138,6 +162,41 @@ TEST(CatsBookWindow, LikeCatsMergeByThreeAndFive) {
     }
 }
 
+TEST(CatsBookWindow, TheShopsCatStandsFirstAndJoinsTheOthersWhenBought) {
+    BookPlay play;
+    play.AddCats("tabby_1", 1);
+    play.Wallet().SetMoneyValue(MoneyName::COINS, 2000);
+    auto& window = play.OpenBook<CatsCollection>();
+    const auto* type = CatLoader::Instance().Get("tabby_1")->Type;
+    play.Tap(*play.Cards(window, "Book/Tabs/Content").CellOf(type));
+    play.SavePicture("cats_offer");
+    LazyGrid& cards = play.Cards(window, "Book/Cards/Content");
+    const auto offer = OfferOf(type);
+    ASSERT_TRUE(offer);
+    ASSERT_EQ(cards.Keys().front(), offer.get());
+    const std::size_t before = cards.Keys().size();
+    const int price = PriceOf(*offer).front().GetCount();
+    play.Tap(cards.CellOf(offer.get())->NeedChild("Item/Foot/Button"));
+    play.Play(3);
+    EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::COINS), 2000 - price);
+    EXPECT_EQ(cards.Keys().size(), before + 1);
+    EXPECT_EQ(cards.Keys().front(), offer.get());
+}
+
+TEST(CollectionWindow, IsOfferedOnceTheFirstLevelIsWon) {
+    BookPlay play;
+    const auto button = [&] {
+        OpenHud();
+        play.Frames(2);
+        return Service<Stage>().Current().FindByName("ItemCollection");
+    };
+    EXPECT_FALSE(button());
+    auto level = std::make_shared<LevelProgressState>("level_1");
+    level->SetCount(1);
+    Player().Levels.Add(level);
+    EXPECT_TRUE(button());
+}
+
 TEST(CatsBookWindow, TheFirstCatComesIntoTheOpenBook) {
     BookPlay play;
     auto& window = play.OpenBook<CatsCollection>();
@@ -148,6 +207,19 @@ TEST(CatsBookWindow, TheFirstCatComesIntoTheOpenBook) {
     EXPECT_TRUE(play.Cards(window, "Book/Tabs/Content").CellOf(type));
     EXPECT_EQ(play.Cards(window, "Book/Cards/Content").Keys().size(), 1u);
     EXPECT_FALSE(window.Owner().NeedChild("Book/Empty").IsActive());
+}
+
+TEST(CatsBookWindow, AnotherFamilyOpensWhenTheLastOfOneLeaves) {
+    BookPlay play;
+    play.AddCats("calico_1", 1);
+    play.AddCats("siamese_1", 1);
+    auto& window = play.OpenBook<CatsCollection>();
+    const auto* type = CatLoader::Instance().Get("siamese_1")->Type;
+    play.Tap(*play.Cards(window, "Book/Tabs/Content").CellOf(type));
+    WorldCats::Find()->RemoveCat(*WorldCats::Find()->All().back()->state);
+    play.Frames(3);
+    EXPECT_FALSE(play.Cards(window, "Book/Tabs/Content").CellOf(type));
+    EXPECT_FALSE(play.Cards(window, "Book/Cards/Content").Keys().empty());
 }
 
 TEST(CatsBookWindow, ATapOnACardFindsTheCatOnTheBoard) {

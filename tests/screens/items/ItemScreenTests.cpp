@@ -3,8 +3,15 @@
 
 #include "board/CellSearch.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/PresetsLoader.h"
+#include "data/catalogue/ShopData.h"
+#include "data/catalogue/ShopLoader.h"
+#include "screens/items/CloudWindows.h"
+#include "screens/items/GiveBubbleReward.h"
 #include "screens/items/ItemScreens.h"
+#include "state/outside/Ads.h"
 #include "state/settings/SettingsPreset.h"
+#include "ui/purchases/PurchaseButton.h"
 
 namespace Purrfold {
 
@@ -14,6 +21,7 @@ struct ItemScreenPlay : UiPlay {
     explicit ItemScreenPlay(const std::string& level = "Camp")
         : UiPlay(level) {
         BindItemScreens(context);
+        AddPurchaseComponents(context.Get<ComponentRegistry>());
         ShowBoardScreens();
         Player().SetItemInfoOpened(true);
         Player().Money->AddMoneyValue(MoneyName::COINS, 1000, nullptr, MoneyCap::Ignored);
@@ -111,17 +119,58 @@ TEST(ItemScreens, AChestStaysUntilItIsOpenedAndPaid) {
     EXPECT_EQ(play.GetWorld().bubbles.All().size(), 1u);
 }
 
+struct EndlessFilms final : IADManager {
+    bool ContentHasAvailable(std::string_view) const override { return true; }
+    Task<ADSettings> Show(std::string) override {
+        ++shown;
+        co_return ADSettings();
+    }
+    int shown = 0;
+};
+
+TEST(ItemScreens, EveryKindOfChestOpensOnce) {
+    ItemScreenPlay play;
+    auto films = std::make_unique<EndlessFilms>();
+    const EndlessFilms& cinema = *films;
+    play.context.Bind<IADManager>(std::move(films));
+    for (const char* chest : {"chest_1", "chest_2", "chest_3", "chest_4", "chest_video", "lamp_wish"}) {
+        const CellCoords cell = play.Put(chest);
+        play.TapCell(cell);
+        play.Play(1);
+        ASSERT_TRUE(play.Open("ChestWindow")) << chest;
+        play.SavePicture(std::string("open_") + chest);
+        const auto before = play.GetWorld().bubbles.All().size();
+        play.Tap("ChestWindow/Window/Buttons/Open");
+        play.Tap("ChestWindow/Window/Buttons/Open");
+        play.Play(1);
+        EXPECT_EQ(play.NameAt(cell), "") << chest;
+        EXPECT_LE(play.GetWorld().bubbles.All().size(), before + 1) << chest;
+        play.SavePicture(std::string("opened_") + chest);
+        Service<IWindowManager>().CloseAll({"ChestWindow", "ItemCollectionRewardWindow"});
+        play.Play(1);
+    }
+    EXPECT_EQ(cinema.shown, 2);
+}
+
 TEST(ItemScreens, OfAChoiceChestThePlayerKeepsTwo) {
     ItemScreenPlay play;
     const CellCoords cell = play.Put("chest_choice");
     play.TapCell(cell);
     play.Play(1.5);
     ASSERT_TRUE(play.Open("ChoiceChestWindow"));
+    const auto names = [&] {
+        std::vector<std::string> texts;
+        for (const Object* card : play.Need("ChoiceChestWindow/Window/Body/Cards").Children())
+            texts.push_back(card->NeedChild("Name").Need<Label>().Text());
+        return texts;
+    };
+    const auto laidOut = names();
     play.Tap("ChoiceChestWindow/Window/Close");
     play.Play(1);
     EXPECT_EQ(play.NameAt(cell), "chest_choice") << "nothing was chosen";
     play.TapCell(cell);
     play.Play(1.5);
+    EXPECT_EQ(names(), laidOut) << "other things have their price";
     const auto& cards = play.Need("ChoiceChestWindow/Window/Body/Cards").Children();
     ASSERT_EQ(cards.size(), 4u);
     for (const int card : {0, 2, 3, 2, 3}) // the third one only after another is put back
@@ -133,6 +182,72 @@ TEST(ItemScreens, OfAChoiceChestThePlayerKeepsTwo) {
     EXPECT_EQ(play.NameAt(cell), "");
     ASSERT_EQ(play.GetWorld().bubbles.All().size(), 1u);
     EXPECT_EQ(play.GetWorld().bubbles.All().begin()->second->Items.size(), 2u);
+}
+
+TEST(ItemScreens, AControlHandsOutOneBubbleForEachPresent) {
+    ItemScreenPlay play;
+    const std::size_t before = play.GetWorld().bubbles.All().size();
+    auto& control = play.CurrentScene().AddObject("Presents").Add<GiveBubbleReward>();
+    control.SetItems("yarn_3:2 wood_1:0 sun_1");
+    control.GiveReward();
+    EXPECT_EQ(play.GetWorld().bubbles.All().size(), before + 3);
+}
+
+TEST(ItemScreens, AnAviaryGrowsByATapOnItsNextCard) {
+    ItemScreenPlay play;
+    Player().SetStarCount(0);
+    const CellCoords cell = play.Put("lighthouse_1");
+    play.TapCell(cell);
+    play.Play(1);
+    ASSERT_TRUE(play.Need("Aviary").IsActive());
+    const auto card = [&](std::size_t i) -> const Object& {
+        return *play.Need("Aviary/ScrollView/Content").Children().at(i);
+    };
+    play.Tap(card(0));
+    play.Play(0.5);
+    play.SavePicture("aviary_without_stars");
+    EXPECT_EQ(play.NameAt(cell), "lighthouse_1");
+    Player().SetStarCount(12);
+    play.Play(1);
+    play.TapCell(cell);
+    play.Play(1);
+    play.SavePicture("aviary");
+    play.Tap(card(1)); // the last stage has to wait
+    play.Play(0.5);
+    EXPECT_EQ(play.NameAt(cell), "lighthouse_1");
+    const int coins = play.Wallet().GetMoneyValue(MoneyName::COINS);
+    play.Tap(card(0));
+    play.Play(1);
+    EXPECT_EQ(play.NameAt(cell), "lighthouse_2");
+    EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::COINS), coins - 500);
+}
+
+// The windows that tell about clouds and islands, for the eye.
+TEST(ItemScreens, CloudsAndIslandsSpeakEveryLanguage) {
+    ItemScreenPlay play;
+    const auto isle = IsleLoader::Instance().GetAll().front();
+    const auto preset = std::ranges::find(PresetsLoader::Instance().GetAll(), isle->StoreID,
+                                          [](const PresetData* one) { return one->StoreID; });
+    ASSERT_NE(preset, PresetsLoader::Instance().GetAll().end());
+    const std::vector<std::pair<const char*, std::function<void()>>> windows{
+        {"CloudLockedWindow",
+         [] {
+             Service<IWindowManager>().Show<CloudLockedWindow>({120, 350});
+         }},
+        {"GoldCloudWindow", [&] { Service<IWindowManager>().Show<GoldCloudWindow>({*preset}); }},
+        {"GoldCloudInfoWindow", [&] { ShowIsleInfo(*isle); }},
+        {"ForceToCampWindow", [] { ShowForceToCamp(); }}};
+    for (const char* language : {"German", "Russian", "Korean", "English"}) {
+        play.Speak(language);
+        for (const auto& [id, open] : windows) {
+            open();
+            play.Play(1.5);
+            ASSERT_TRUE(play.Open(id)) << id;
+            play.SavePicture(std::string(id) + "-" + language);
+            Service<IWindowManager>().CloseAll({id});
+            play.Play(1);
+        }
+    }
 }
 
 } // namespace

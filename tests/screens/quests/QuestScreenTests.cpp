@@ -17,6 +17,7 @@
 #include "screens/quests/QuestInfoWindow.h"
 #include "screens/quests/QuestScreens.h"
 #include "screens/quests/QuestWindow.h"
+#include "state/settings/SettingsPreset.h"
 #include "ui/UiPlay.h"
 #include "ui/widgets/QuestHelper.h"
 
@@ -255,6 +256,15 @@ TEST(QuestScreens, AtMidnightErrandsAndPresentAreNew) {
     EXPECT_NE(Service<DailyQuestManager>().GetCurrentQuests(), firstDay);
     play.Play(60);
     EXPECT_EQ(player.DailyQuests.LastQuestDayNumber, 2); // and once
+}
+
+TEST(QuestScreens, TheHandLeavesWhenThePlayerWantsNone) {
+    QuestPlay play("level_1");
+    EXPECT_TRUE(play.WatchHand());
+    SettingsPreset::GameSettings().tutorial = false;
+    EXPECT_FALSE(play.WatchHand());
+    SettingsPreset::GameSettings().tutorial = true;
+    EXPECT_TRUE(play.WatchHand());
 }
 
 // With fingers, doing nothing but what the hand shows.

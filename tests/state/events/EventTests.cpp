@@ -1,5 +1,6 @@
 #include "LiveTest.h"
 #include "data/catalogue/EventShopLoader.h"
+#include "engine/files/SafeFile.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/save/SaveFile.h"
 
@@ -117,7 +118,7 @@ TEST_F(EventTest, TheOldEventsEndLeavesTheNewOnesBoardAlone) {
     Service<Location>().SetLevel("event_festival");
     EXPECT_EQ(Player().EventStates->GetCurrentLevelEvent()->Name, "june");
     const SaveFile board("level_event_festival");
-    ASSERT_TRUE(board.Write("{}"));
+    ASSERT_TRUE(SafeFile(board.Path()).Write("{}"));
     Event()->SetConfirmedFinish(true);
     Player().EventStates->UpdateStates();
     EXPECT_FALSE(Event());

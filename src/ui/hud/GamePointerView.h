@@ -1,0 +1,31 @@
+// A few words with an arrow that sway below a button of the HUD until it is pressed.
+#pragma once
+
+#include "data/formats/MoneyName.h"
+#include "engine/base/Signal.h"
+#include "engine/motion/Tween.h"
+
+#include <string>
+
+namespace Purrfold {
+
+class GamePointerView final : public Component {
+public:
+    // Hidden at first. `target` is a button; touching the words presses it.
+    static GamePointerView& Below(Object& target, const std::string& text);
+    void Show();
+    void Hide();
+
+    Signal<> clicked; // it hides by itself
+
+private:
+    void OnTouched();
+    Tween _sway;
+};
+
+// At a counter that opens the shop: while nothing more fits into the purse soon, and at home while a film
+// waits that pays for being watched.
+void PointAtFullPurse(Object& counter, MoneyName money);
+void PointAtVideo(Object& counter);
+
+} // namespace Purrfold

@@ -1,0 +1,32 @@
+// Shows what the player has just received: for money, for a film, for a promotional code. The goods come by
+// themselves; this only shows them.
+#pragma once
+
+#include "data/formats/StuffBase.h"
+#include "framework/windows/Popup.h"
+
+namespace Purrfold {
+
+class ScrollView;
+struct Sprite;
+
+class ReceivedWindow final : public Popup<ReceivedWindow> {
+public:
+    static constexpr const char* Id = "ReceivedWindow";
+    struct Args {
+        std::string title, text;         // ready to show; the text may be empty
+        StuffList goods = {};            // drawn already
+        const Sprite* picture = nullptr; // when there are no goods to show
+    };
+    void SetArgs(const Args& args);
+    void OnStarted() override;
+
+private:
+    void ChangeScrollRectHorPosition(int delta); // to the next card on that side
+    void UpdateArrowsView();
+
+    ScrollView* _scroll = nullptr;
+    std::vector<Object*> _cards;
+};
+
+} // namespace Purrfold

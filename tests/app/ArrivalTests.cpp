@@ -1,0 +1,78 @@
+#include "app/RoadGame.h"
+#include "level/PowerReplenishment.h"
+#include "state/outside/Location.h"
+#include "state/outside/ProgressSaver.h"
+
+namespace Purrfold {
+namespace {
+
+TEST(ArrivalTest, TheWayIsPaidOnArrival) {
+    RoadGame game;
+    game.Start("level_1");
+    const int power = Player().Power();
+    ASSERT_TRUE(Service<GameScene>().LoadLevel("level_2", 3));
+    game.Frame();
+    EXPECT_EQ(Player().Power(), power);
+    game.Settle();
+    EXPECT_EQ(Player().Power(), power - 3);
+}
+
+TEST(ArrivalTest, ALostLevelIsNotPlayedAgainForNothing) {
+    RoadGame game;
+    game.Start("level_1");
+    Service<Location>().LevelState->SetFailed(*Player().GetLevelByName("level_1"));
+    Service<ProgressSaver>().Ask();
+    game.Play(3);
+    std::this_thread::sleep_for(std::chrono::milliseconds(50)); // it is written
+    RoadGame again(game.folder.path);
+    again.Start();
+    EXPECT_TRUE(Service<Location>().IsMap());
+}
+
+TEST(ArrivalTest, WhatWasBoughtForSomeDaysEndsOnArrival) {
+    RoadGame game;
+    game.Start("level_1");
+    Player().AddSubscription({"three_days", 0, 3});
+    Service<GameScene>().LoadMap();
+    game.Settle();
+    ASSERT_TRUE(Player().GetSubscription("three_days"));
+    Player().GetSubscription("three_days")->PurchaseDateTime = UtcDate(ServerTime());
+    Service<GameScene>().LoadLevel("level_1");
+    game.Settle();
+    EXPECT_FALSE(Player().GetSubscription("three_days"));
+}
+
+TEST(ArrivalTest, AClockThatWasAheadHoldsNoPowerBack) {
+    RoadGame game;
+    game.Start("level_1");
+    constexpr std::int64_t year = 365ll * 86'400'000, day = 86'400;
+    Player().SetLastPowerTime(Player().LastPowerTime() + year);
+    Service<GameScene>().LoadMap();
+    game.Settle();
+    EXPECT_LT(PowerReplenishment::SecondsToNext(), day);
+}
+
+TEST(ArrivalTest, AnOldCampSellsWhatIsNewInTheShop) {
+    RoadGame game;
+    game.Start("Camp");
+    const auto count = Service<Location>().LevelState->ShopState.States.size();
+    ASSERT_GT(count, 1u);
+    Service<Location>().LevelState->ShopState.States.pop_back(); // as if begun before the tables had it
+    Service<GameScene>().LoadMap();
+    game.Settle();
+    Service<GameScene>().LoadCamp();
+    game.Settle();
+    EXPECT_EQ(Service<Location>().LevelState->ShopState.States.size(), count);
+}
+
+TEST(ArrivalTest, WhoDoesNotGetThereKeepsHisPower) {
+    RoadGame game;
+    game.Start("level_1");
+    const int power = Player().Power();
+    ASSERT_TRUE(Service<GameScene>().LoadLevel("level_that_nobody_made", 3));
+    game.Settle();
+    EXPECT_EQ(Player().Power(), power);
+}
+
+} // namespace
+} // namespace Purrfold

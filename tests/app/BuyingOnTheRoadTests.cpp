@@ -1,0 +1,53 @@
+// Buying with the whole game around it: the till, the thanks, and a gift that waits until the player is home.
+#include "RoadGame.h"
+#include "board/World.h"
+#include "data/formats/CatalogueLookups.h"
+#include "engine/net/HttpClient.h"
+#include "engine/ui/Label.h"
+#include "online/IOnlineService.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/Doors.h"
+
+using namespace Purrfold;
+
+namespace {
+
+std::size_t BubblesAtHome() {
+    return World::Find()->bubbles.All().size();
+}
+
+TEST(BuyingOnTheRoadTest, AGiftForTheCampWaitsThere) {
+    RoadGame game;
+    Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork);
+    Service<IOnlineService>().Initialize();
+    game.Play(1);
+    game.Start("Camp");
+    const std::size_t bubbles = BubblesAtHome();
+    Service<GameScene>().LoadMap();
+    game.Settle();
+    const int gems = Player().Money->GetMoneyValue(MoneyName::GEMS);
+
+    Service<Doors>().shop(ShopTabType::Real);
+    game.Play(1);
+    Object& cards = game.Need("ShopWindow/Window/Body/List/Content");
+    game.Tap(cards.Children()[2]->NeedChild("Foot/Buy")); // after the film and the smallest one
+    game.Play(1);
+    game.Tap("PretendPaymentWindow/Window/Buttons/Pay");
+    game.Play(2);
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), gems + 270);
+    ASSERT_TRUE(game.Find("ReceivedWindow"));
+    EXPECT_EQ(game.Need("ReceivedWindow/Window/Body/Text").Need<Label>().Text(),
+              Translate("purchase_waits_at_home"));
+    game.SavePicture("bought_on_the_map");
+    game.Tap("ReceivedWindow/Window/Buttons/Ok");
+    game.Play(1);
+
+    Service<GameScene>().LoadCamp();
+    game.Settle();
+    EXPECT_EQ(BubblesAtHome(), bubbles + 1);
+    game.SavePicture("gift_at_home");
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), gems + 270);
+}
+
+} // namespace
