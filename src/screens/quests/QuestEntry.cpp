@@ -55,7 +55,7 @@ void QuestEntry::Show(const QuestPointer& quest) {
 
 // The old picture dissolves while its count slides away; then the next ones come in the same way.
 void QuestEntry::Change() {
-    constexpr float dissolveSeconds = 2, slideSeconds = 1.5f, away = -500;
+    constexpr float dissolveSeconds = 2, slideSeconds = 1.5f, away = -160;
     auto& picture = Owner().NeedChild("Plate/Picture").Need<DissolvingPicture>();
     auto& count = Area::Of(Owner().NeedChild("Plate/Count"));
     const float height = count.AnchoredPosition().y;

@@ -62,8 +62,9 @@ struct QuestPlay : UiPlay {
     }
     std::optional<PointedPlace> WatchHand() {
         Play(0.6);
-        const HintHand* hand = CurrentScene().FindComponent<HintHand>();
-        return hand ? hand->Pointed() : std::nullopt;
+        for (const HintHand* hand : CurrentScene().AllComponents<HintHand>())
+            if (const auto pointed = hand->Pointed()) return pointed;
+        return std::nullopt;
     }
     void ReachAll(const QuestPointer& quest) {
         for (const auto& aim : quest->Aims) {
@@ -162,6 +163,20 @@ TEST(QuestScreens, AHandAlwaysStandsOnACloudThatCanBeBought) {
     EXPECT_TRUE(std::ranges::any_of(hands, [&](const HintHand* hand) {
         return hand->Pointed() && Distance(hand->Pointed()->from, place) < 5;
     }));
+}
+
+TEST(QuestScreens, AHandAtTheLowerEdgeCanBeSeen) {
+    QuestPlay play("Camp", 1000);
+    Object& button = play.Need("Menu/Daily");
+    button.Need<QuestHelper>().autoShow = true;
+    play.Play(2);
+    play.SavePicture("menu_hand");
+    const auto hands = play.CurrentScene().AllComponents<HintHand>();
+    const Vec2 place = button.Need<QuestHelper>().Middle();
+    const auto hand = std::ranges::find_if(
+        hands, [&](const HintHand* one) { return one->Pointed() && one->Pointed()->from == place; });
+    ASSERT_NE(hand, hands.end());
+    EXPECT_GT(Area::Of((*hand)->Owner().NeedChild("Finger")).Outer().y, 0);
 }
 
 TEST(QuestScreens, TheNextQuestOfAGroupDissolvesIn) {
