@@ -57,6 +57,7 @@ private:
     void ChangePlayer();
     void OpenBoard(World& world);
     void FollowBoard(World& world);
+    void CompleteFinished();
     void ReportEventQuest(const QuestState& quest, const MoneyList& spent, std::int64_t seconds) const;
 
     std::vector<Registered> _managers;
