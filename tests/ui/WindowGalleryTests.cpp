@@ -1,5 +1,6 @@
 // Every popup of this floor, in languages with long and with short words, on windows of three shapes. The
-// pictures are for the eye; the test itself looks whether every text and button keeps inside its window.
+// pictures, made where PURRFOLD_GALLERY is set, are for the eye; the test itself looks whether every text and
+// button keeps inside the frame.
 #include "ui/UiPlay.h"
 
 #include "data/catalogue/ItemLoader.h"
@@ -19,6 +20,8 @@
 #include "ui/windows/MessageWindow.h"
 #include "ui/windows/ReceivedWindow.h"
 #include "ui/windows/WonderCreatedEffect.h"
+
+#include <cstdlib>
 
 namespace Purrfold {
 
@@ -114,6 +117,7 @@ void ExpectInFrame(const Object& window) {
 } // namespace
 
 TEST(WindowGallery, EveryPopupFitsInEveryLanguageAndShape) {
+    const bool isForTheEye = std::getenv("PURRFOLD_GALLERY");
     UiPlay play;
     Player().SetOrbCount(12);
     play.Need("Hud").Destroy();
@@ -130,8 +134,9 @@ TEST(WindowGallery, EveryPopupFitsInEveryLanguageAndShape) {
                 Window* window = play.Open(id);
                 ASSERT_TRUE(window) << id;
                 ExpectInFrame(window->Owner());
-                play.SavePicture(std::string(id) + variant + "-" + language + "-" +
-                                 std::to_string(int(size.x)));
+                if (isForTheEye)
+                    play.SavePicture(std::string(id) + variant + "-" + language + "-" +
+                                     std::to_string(int(size.x)));
                 Service<IWindowManager>().CloseAll({id});
                 play.Play(1);
             }
