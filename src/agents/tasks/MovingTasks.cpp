@@ -147,13 +147,7 @@ public:
         read("range", _range);
     }
     Outcome Start(Agent& agent) const override {
-        const Board& board = agent.agents.world.board;
-        auto cell = GetRandomField(board);
-        if (_range > 0) { // a stroll, not a journey
-            const auto near = CollectNearestCells(board, agent.Cell(), 60, _range);
-            const auto drawn = agent.agents.Draw(near);
-            if (drawn) cell = *drawn;
-        }
+        const auto cell = _range > 0 ? FindStroll(agent) : GetRandomField(agent.agents.world.board);
         return cell ? WalkTo(agent, agent.agents.cats.GetCellPosition(*cell, 30), 0) : Outcome::Failure;
     }
     Outcome Update(Agent& agent, float seconds) const override {
@@ -163,6 +157,16 @@ public:
     }
 
 private:
+    // On living land; who has left it comes back.
+    std::optional<CellCoords> FindStroll(const Agent& agent) const {
+        const Board& board = agent.agents.world.board;
+        const auto isAlive = [&](CellCoords cell) { return board.IsActive(cell); };
+        constexpr int many = 60;
+        auto cells = CollectNearestCells(board, agent.Cell(), many, _range, isAlive);
+        if (cells.empty()) cells = CollectNearestCells(board, agent.Cell(), 1, SEARCH_RANGE, isAlive);
+        return cells.empty() ? GetRandomField(board) : agent.agents.Draw(cells);
+    }
+
     float _duration = 3;
     int _range = 0; // in cells; 0: anywhere
 };
