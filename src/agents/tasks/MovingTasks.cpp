@@ -157,14 +157,28 @@ public:
     }
 
 private:
-    // On living land; who has left it comes back.
+    // On living land; who has left it comes back. Rather where it hides no item and stands in nobody's way.
     std::optional<CellCoords> FindStroll(const Agent& agent) const {
         const Board& board = agent.agents.world.board;
         const auto isAlive = [&](CellCoords cell) { return board.IsActive(cell); };
         constexpr int many = 60;
-        auto cells = CollectNearestCells(board, agent.Cell(), many, _range, isAlive);
-        if (cells.empty()) cells = CollectNearestCells(board, agent.Cell(), 1, SEARCH_RANGE, isAlive);
-        return cells.empty() ? GetRandomField(board) : agent.agents.Draw(cells);
+        const auto cells = CollectNearestCells(board, agent.Cell(), many, _range, isAlive);
+        if (cells.empty()) {
+            const auto home = CollectNearestCells(board, agent.Cell(), 1, SEARCH_RANGE, isAlive);
+            return home.empty() ? GetRandomField(board) : home[0];
+        }
+        const auto quiet = Where(cells, [&](CellCoords cell) { return !IsCrowded(agent, cell); });
+        const auto free = Where(quiet, [&](CellCoords cell) { return board.IsEmpty(cell); });
+        return agent.agents.Draw(!free.empty() ? free : !quiet.empty() ? quiet : cells);
+    }
+    template <class Test> static std::vector<CellCoords> Where(std::vector<CellCoords> cells, Test test) {
+        std::erase_if(cells, std::not_fn(test));
+        return cells;
+    }
+    static bool IsCrowded(const Agent& agent, CellCoords cell) {
+        return std::ranges::any_of(agent.agents.cats.All(), [&](const auto& other) {
+            return other.get() != &agent && !other->isHidden && Distance(other->Place(), MiddleOf(cell)) < 1;
+        });
     }
 
     float _duration = 3;
