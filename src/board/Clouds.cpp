@@ -135,8 +135,8 @@ void Clouds::Reveal(int index, Camera camera) {
 
 void Clouds::OpenBought() {
     for (int i = 0; i < int(Regions().size()); ++i) {
-        const PresetData* preset = Regions()[std::size_t(i)].Preset();
-        if (preset && Player().PresetCounters.Contains(preset->StoreID)) Open(i);
+        const PresetData* preset = IsOpen(i) ? nullptr : Regions()[std::size_t(i)].Preset();
+        if (preset && Player().PresetCounters.Contains(preset->StoreID)) Reveal(i); // nobody opens it now
     }
 }
 

@@ -45,7 +45,8 @@ Task<> GiveReward(QuestPointer quest) {
     owed.insert(owed.end(), left.begin(), left.end());
     quest->RewardCharged = true;
     quest->IsPaying = false;
-    if (!left.empty()) co_await DeliverOwed();
+    // Nobody waits for it: it is written down, and the quest goes on in the same breath.
+    if (!left.empty()) Spawn(DeliverOwed()).Release();
 }
 
 std::string LevelName() {

@@ -53,7 +53,14 @@ bool QuestsSM::CanAdd(const QuestData& quest) const {
     if (quest.IsHidden) return true;
     const int most =
         _options.maxQuests > 0 ? _options.maxQuests : ConstantsLoader::Instance().Get().MaxQuests;
-    return std::ranges::count_if(Quests(), [](const auto& q) { return !q->Proto->IsHidden; }) < most;
+    return std::ranges::count_if(Quests(), [&](const auto& q) { return TakesPlace(*q->Proto); }) < most;
+}
+
+// A group is seen, or not, as its first quest is.
+bool QuestsSM::TakesPlace(const QuestData& quest) const {
+    if (quest.Group.empty()) return !quest.IsHidden;
+    const auto first = std::ranges::find(_models, quest.Group, &QuestData::Group);
+    return first != _models.end() && !(*first)->IsHidden;
 }
 
 bool QuestsSM::IsCurrent(const QuestData& quest) const {

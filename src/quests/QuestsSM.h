@@ -37,6 +37,7 @@ public:
 
 private:
     bool CanAdd(const QuestData& quest) const;
+    bool TakesPlace(const QuestData& quest) const;
     bool IsCurrent(const QuestData& quest) const;
     void InitNextOf(std::string_view group);
     void InitQuest(const QuestData& quest);

@@ -8,6 +8,7 @@
 #include "quests/AimCounting.h"
 #include "quests/DailyQuestManager.h"
 #include "quests/PlayedSeason.h"
+#include "quests/QuestEnding.h"
 #include "state/events/EventStateList.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
@@ -79,14 +80,23 @@ void WorldQuests::OpenBoard(World& world) {
     FollowBoard(world);
     const QuestMap& quests = world.levelData.Quests;
     Register(world.levelState, InOrder(quests), {.maxQuests = world.levelData.MaxQuests});
+    CompleteFinished();
     // The player's and the day's quests go on here: some count what lies on the board, others waited for it.
     for (const char* code : {"have", "have_tag", "have_type", "no_room"})
         ProgressAim(code);
     if (QuestsSM* players = Find(Player())) players->InitQuests();
 }
 
+// What was reached while a board's time was over ends as soon as there is time again, or another board.
+void WorldQuests::CompleteFinished() {
+    for (const QuestPointer& quest : Quests())
+        if (quest->Status == QuestStatus::FINISHED) QuestEnding::Resume(quest);
+}
+
 void WorldQuests::FollowBoard(World& world) {
     _board.Clear();
+    Subscribe(world.levelState, *this, LevelJState::TimeoutProperty,
+              [this](ISubscription&) { CompleteFinished(); });
     BoardIndexes& indexes = world.board.Indexes;
     const auto report = [this](const char* code) { return [this, code](CellCoords) { ProgressAim(code); }; };
     _board += indexes.ItemsByName.Update.Connect(report("have"));

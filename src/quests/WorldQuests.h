@@ -4,6 +4,7 @@
 //     life += WorldQuests::Instance().completed.Connect([](const QuestPointer& quest) { ... });
 #pragma once
 
+#include "framework/observe/Subscriptions.h"
 #include "quests/QuestsSM.h"
 #include "state/outside/QuestReports.h"
 
@@ -15,7 +16,7 @@ namespace Purrfold {
 class GameContext;
 class World;
 
-class WorldQuests final : public QuestReports {
+class WorldQuests final : public QuestReports, public StateSubscriber {
 public:
     WorldQuests();
     static WorldQuests& Instance() { return Service<WorldQuests>(); }
@@ -56,6 +57,7 @@ private:
     void ChangePlayer();
     void OpenBoard(World& world);
     void FollowBoard(World& world);
+    void CompleteFinished();
     void ReportEventQuest(const QuestState& quest, const MoneyList& spent, std::int64_t seconds) const;
 
     std::vector<Registered> _managers;

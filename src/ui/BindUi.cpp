@@ -60,7 +60,12 @@ void AddUiComponents(ComponentRegistry& registry) {
                                               {"auto-show", &QuestHelper::autoShow},
                                               {"infinite", &QuestHelper::infinite},
                                               {"double-tap", &QuestHelper::doubleTap},
-                                              {"interval", &QuestHelper::intervalMultiplier}});
+                                              {"interval", &QuestHelper::SetInterval},
+                                              {"hand-position", &QuestHelper::SetHandPosition},
+                                              {"hand-rotation", &QuestHelper::SetHandRotation},
+                                              {"hand-scale", &QuestHelper::SetHandScale},
+                                              {"text-enabled", &QuestHelper::SetTextEnabled},
+                                              {"text-position", &QuestHelper::SetTextPosition}});
     registry.Add<QHHider>("QHHider", {{"names", &QHHider::names}});
 }
 

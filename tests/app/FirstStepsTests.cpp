@@ -10,8 +10,9 @@ namespace {
 
 struct FirstSteps : RoadGame {
     std::optional<PointedPlace> WatchHand() {
-        const HintHand* hand = CurrentScene().FindComponent<HintHand>();
-        return hand ? hand->Pointed() : std::nullopt;
+        for (const HintHand* hand : CurrentScene().AllComponents<HintHand>())
+            if (const auto pointed = hand->Pointed()) return pointed;
+        return std::nullopt;
     }
     // Waits for the hand and does what it shows.
     bool Follow() {

@@ -86,6 +86,33 @@ TEST_F(PurchaseScreenTest, EachResultHasItsWindow) {
     play.context.Lend<Purchases>(nullptr);
 }
 
+TEST_F(PurchaseScreenTest, AChestThatIsPaidForIsSoldThoughItsWindowIsGone) {
+    ToldPurchases told;
+    play.context.Lend<Purchases>(&told);
+    RewardData reward;
+    reward.PresetId = PresetsLoader::Instance().Get("purrfold.gems.2")->NumID;
+    const auto sell = [&](PurchaseStatus status, const auto& meanwhile) {
+        told.status = status;
+        auto selling = SellChest(reward, nullptr);
+        play.Play(1);
+        play.Tap("SuggestBuyBigWindow/Window/Buttons/Buy");
+        meanwhile();
+        Service<IWindowManager>().CloseAll({SuggestBuyBigWindow::Id});
+        play.Play(2.5);
+        for (Window* open : Service<IWindowManager>().GetWindows())
+            open->Close();
+        play.Play(1.5);
+        return selling.Result();
+    };
+    EXPECT_TRUE(sell(PurchaseStatus::Success, [] {})) << "the store was still thinking";
+    EXPECT_FALSE(sell(PurchaseStatus::Canceled, [] {}));
+    EXPECT_TRUE(sell(PurchaseStatus::Pending, [&] {
+        play.Play(1);
+        told.delivered("purrfold.gems.2");
+    }));
+    play.context.Lend<Purchases>(nullptr);
+}
+
 TEST_F(PurchaseScreenTest, AFailedPurchaseLeadsToAReport) {
     int reports = 0;
     Service<Doors>().bugReport = [&](const std::string&) { ++reports; };

@@ -1,6 +1,7 @@
 #include "device/support/BugReportWindow.h"
 
 #include "../ui/UiPlay.h"
+#include "data/catalogue/GameConfig.h"
 #include "device/BindDevice.h"
 #include "engine/files/Packing.h"
 #include "engine/files/SafeFile.h"
@@ -75,12 +76,43 @@ TEST_F(BugReportTest, ArrivesWithWhatThePlayerAttachesAndThenRests) {
     EXPECT_FALSE(std::filesystem::exists(play.folder / "archive.zip"));
     play.SavePicture("bug-report-sent");
     play.Play(4);
+    const std::string told = play.TextAt("BugReportWindow/Window/Kept/Text");
+    EXPECT_NE(told.find((play.folder / "Reports").string()), std::string::npos)
+        << "nobody is thanked for what nobody reads";
+    play.Press(Key::Escape);
+    play.Play(1);
     EXPECT_FALSE(play.Open("BugReportWindow"));
 
     Open();
     EXPECT_EQ(play.TextAt("BugReportWindow/Window/Buttons/Send/Text").substr(0, 3), "00:");
     play.Play(60);
     EXPECT_EQ(play.TextAt("BugReportWindow/Window/Buttons/Send/Text"), "Send");
+}
+
+TEST_F(BugReportTest, AnAnswerMayFindTheWindowGone) {
+    const std::string server = "https://support.example/report/";
+    GameConfig::Instance().SupportUrl = server;
+    int received = 0;
+    const Connection serving = Service<HttpClient>().Serve(server, [&](const HttpRequest&) {
+        ++received;
+        return HttpAnswer{.delay = RealSeconds{2}};
+    });
+    const auto write = [&] {
+        Open({.message = "Help"});
+        Write("Email", "cat@island.example");
+        Send();
+        EXPECT_TRUE(Service<IScreenLockerManager>().IsLocked());
+    };
+    write();
+    play.Need("BugReportWindow").Destroy();
+    play.Play(3);
+    EXPECT_FALSE(Service<IScreenLockerManager>().IsLocked()) << "nothing waits for an answer any more";
+    write();
+    play.Play(2);
+    EXPECT_TRUE(play.Need("BugReportWindow/Window/Sent").IsActive());
+    play.Play(3);
+    EXPECT_FALSE(play.Open("BugReportWindow")) << "a thank you goes by itself";
+    EXPECT_EQ(received, 2);
 }
 
 TEST_F(BugReportTest, WhatDidNotArriveIsToldAndCanBeSentAgain) {

@@ -103,6 +103,19 @@ TEST_F(Quests, SkippingIsPaidOnce) {
     EXPECT_EQ(completed, std::vector<std::string>{"long"});
 }
 
+// Cats work on while the player thinks about more time.
+TEST_F(Quests, WhatWasReachedAfterTheTimeCountsWithMoreTime) {
+    Quest("late", "merge,yarn_1", {.rewards = "coins_10", .autoComplete = "true"});
+    Play(ThreeYarns);
+    save->State().SetTimeout(-1);
+    WorldQuests::Instance().ProgressAim("merge", {std::string("yarn_1")});
+    EXPECT_EQ(finished, std::vector<std::string>{"late"});
+    EXPECT_TRUE(completed.empty());
+    save->State().SetTimeout(30);
+    EXPECT_EQ(completed, std::vector<std::string>{"late"});
+    EXPECT_EQ(finished.size(), 1u);
+}
+
 TEST_F(Quests, RememberWhenTheyBegan) {
     Service<Preferences>().Set("quest_time_map", "q1:100;broken;q2:250");
     auto& times = Service<QuestTimes>();

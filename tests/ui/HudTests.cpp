@@ -4,6 +4,8 @@
 #include "agents/view/UnitsView.h"
 #include "board/view/BoardEffects.h"
 #include "data/catalogue/CatLoader.h"
+#include "state/board/LevelJState.h"
+#include "state/outside/Location.h"
 #include "ui/UIManager.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/time/CountDown.h"
@@ -84,6 +86,21 @@ TEST(HudTest, ANewCatBringsItsPower) {
     EXPECT_EQ(shown(), before);
     play.Play(2);
     EXPECT_EQ(shown(), before + cat.CatPower);
+}
+
+TEST(HudTest, WithoutMergesLeftTheLevelIsLost) {
+    UiPlay play;
+    LevelJState& board = *Service<Location>().LevelState;
+    play.Need("Hud").Destroy();
+    board.SetMergePoints(1);
+    OpenHud();
+    play.Play(2);
+    EXPECT_FALSE(board.IsFailed);
+    board.SetMergePoints(0);
+    play.Play(1);
+    EXPECT_FALSE(board.IsFailed) << "the last merge may have won it";
+    play.Play(1);
+    EXPECT_TRUE(board.IsFailed);
 }
 
 TEST(HudTest, APurseThatIsNearlyFullPointsAtTheShop) {

@@ -1,6 +1,7 @@
 #include "board/view/GiftView.h"
 
 #include "board/World.h"
+#include "board/rewards/CounterLists.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/ItemView.h"
 #include "data/catalogue/ItemData.h"
@@ -18,6 +19,7 @@ void GiftView::Show(World& world, GiftId id) {
     _world = &world;
     _gift = id;
     const FlyingGifts::Gift& gift = *world.gifts.Find(id);
+    _tapCounter = gift.Item->Name + "_" + Owner().name;
     _speed = float(gift.Speed) / 100;
     _wiggles = gift.Wiggles;
     Random random;
@@ -63,6 +65,7 @@ void GiftView::OnUpdate() {
 }
 
 void GiftView::OnPointerClick(const Touch&) {
+    Counters::Increment(_tapCounter, 1);
     if (_world->gifts.Catch(_gift, CellAt(Owner().Position())) == Refusal::NoRoom)
         Tween::PunchPosition(*_picture, {0.12f, 0}, 0.4f);
 }

@@ -5,6 +5,8 @@
 #include "engine/draw/SpriteView.h"
 #include "engine/input/Touch.h"
 
+#include <string>
+
 namespace Purrfold {
 
 class World;
@@ -18,7 +20,10 @@ public:
     static constexpr float Radius = 0.55f;
 
     void Show(World& world, GiftId gift);
+    GiftId Gift() const { return _gift; }
     void Vanish(); // it was caught
+    // Counts the taps on gifts of this kind: who has tapped one needs no hand that shows how.
+    const std::string& TapCounter() const { return _tapCounter; }
 
     void OnUpdate() override;
     void OnPointerClick(const Touch& touch) override;
@@ -29,6 +34,7 @@ public:
 private:
     World* _world = nullptr;
     GiftId _gift = GiftId::None;
+    std::string _tapCounter;
     Vec2 _goal, _grip;
     float _speed = 0, _time = 0;
     bool _wiggles = true, _isHeld = false;

@@ -59,7 +59,7 @@ HttpRequest MakeRequest(const BugReport& report) {
                              .contentType = "application/octet-stream"});
     const GameConfig& config = GameConfig::Instance();
     HttpRequest request =
-        HttpRequest::PostParts(config.SupportUrl.empty() ? LocalSupport::Url : config.SupportUrl, parts);
+        HttpRequest::PostParts(LocalSupport::IsUsed() ? LocalSupport::Url : config.SupportUrl, parts);
     const std::string password =
         MixWithPhrase(device.id, config.SupportPhrase) + RandomLetters(Service<Random>().Range(2, 10));
     request.With("Login", UrlEncode(device.id)).With("Password", UrlEncode(password));
@@ -119,10 +119,17 @@ LocalSupport::LocalSupport()
     : _serving(
           Service<HttpClient>().Serve(Url, [this](const HttpRequest& request) { return Answer(request); })) {}
 
+bool LocalSupport::IsUsed() {
+    return GameConfig::Instance().SupportUrl.empty();
+}
+fs::path LocalSupport::Folder() {
+    return Service<DataFolder>() / "Reports";
+}
+
 HttpAnswer LocalSupport::Answer(const HttpRequest& request) const {
     if (status != 200) return {.status = status};
     constexpr int kept = 10;
-    const fs::path folder = Service<DataFolder>() / "Reports";
+    const fs::path folder = Folder();
     std::error_code ignored;
     fs::create_directories(folder, ignored);
     for (int i = kept - 1; i > 0; --i)

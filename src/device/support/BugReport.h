@@ -4,6 +4,7 @@
 #include "engine/base/Result.h"
 #include "engine/net/HttpClient.h"
 
+#include <filesystem>
 #include <string>
 #include <string_view>
 
@@ -15,7 +16,7 @@ struct BugReport {
     std::string snapshot{}, archive{}; // a JPEG and a zip; empty ones are not sent
 };
 
-// Done only when the server has it.
+// Done only when the server has it, or `LocalSupport` in its place.
 Task<Result<Done>> SendBugReport(BugReport report);
 
 // Attachments, made of what is on the screen and in the save folder now.
@@ -29,10 +30,13 @@ bool HasEmailAddress(const std::string& text);
 // recognises the device: the phrase is a setting, and no protection.
 std::string MixWithPhrase(std::string text, std::string_view phrase);
 
-// Support for players without a server: it keeps the last reports in the folder "Reports".
+// Support for players without a server: it keeps the last reports in a folder of the game's data. Nobody
+// reads them there, and the player is told so.
 class LocalSupport {
 public:
     LocalSupport();
+    static bool IsUsed(); // no server is set
+    static std::filesystem::path Folder();
     static constexpr const char* Url = "https://purrfold.invalid:8443/report/";
     int status = 200; // that it answers with
 

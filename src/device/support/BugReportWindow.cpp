@@ -2,6 +2,7 @@
 
 #include "data/catalogue/GameConfig.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
 #include "data/texts/TimeUtil.h"
 #include "engine/device/Device.h"
 #include "engine/files/Preferences.h"
@@ -74,7 +75,7 @@ void BugReportWindow::OnStarted() {
 }
 
 void BugReportWindow::TurnAway() {
-    if (Write().message.empty()) Popup::TurnAway();
+    if (_isSent || Write().message.empty()) Popup::TurnAway();
 }
 
 void BugReportWindow::CountDown() {
@@ -137,11 +138,21 @@ Task<> BugReportWindow::Send() {
     }
     _isSending = false;
     if (Service<LastReport>().SecondsToWait() == 0) co_return; // the player may try again
-    Owner().NeedChild("Window/Body").SetActive(false);
-    Owner().NeedChild("Window/Buttons").SetActive(false);
-    Owner().NeedChild("Window/Sent").SetActive(true);
+    Thank();
+    if (LocalSupport::IsUsed()) co_return; // there is something to read
     co_await Wait(RealSeconds{2});
     Close();
+}
+
+void BugReportWindow::Thank() {
+    _isSent = true;
+    for (const char* written : {"Window/Body", "Window/Buttons"})
+        Owner().NeedChild(written).SetActive(false);
+    const bool isKept = LocalSupport::IsUsed();
+    Owner().NeedChild(isKept ? "Window/Kept" : "Window/Sent").SetActive(true);
+    if (isKept)
+        SetText("Window/Kept/Text",
+                TextTemplate::Tpl(Translate("ui_bug_kept"), {{"folder", LocalSupport::Folder().string()}}));
 }
 
 } // namespace Purrfold

@@ -28,11 +28,12 @@ private:
     void CountDown(); // until the next report may be sent
     Task<> Send();
     void Tell(const std::string& text);
+    void Thank(); // or, without a server, say where the report lies
 
     BugReport Write() const;
     bool IsOn(std::string_view toggle) const;
     Connection _second;
-    bool _isSending = false;
+    bool _isSending = false, _isSent = false;
 };
 
 } // namespace Purrfold

@@ -1,7 +1,9 @@
 #include "screens/quests/HintHands.h"
 
 #include "board/World.h"
+#include "board/rewards/CounterLists.h"
 #include "board/view/BoardSpace.h"
+#include "board/view/GiftView.h"
 #include "board/view/WorldZoomDrag.h"
 #include "engine/draw/WorldView.h"
 #include "engine/platform/Screen.h"
@@ -17,7 +19,6 @@
 #include "quests/WorldQuests.h"
 #include "screens/quests/DailyFinishPopup.h"
 #include "state/settings/SettingsPreset.h"
-#include "ui/widgets/QuestHelper.h"
 #include "ui/windows/CommonWindow.h"
 
 #include <cmath>
@@ -53,12 +54,12 @@ Vec2 OnScreen(SignPlace place) {
 }
 
 // Out of sight, or below what stands around the board: who follows the hand would press that.
-bool IsCovered(SignPlace place) {
+bool IsCovered(Vec2 onScreen) {
     constexpr float left = 116, top = 76, bottom = 112;
     const Vec2 frame = Service<Screen>().size;
     const float unit = frame.y / Canvas::Reference.y;
     const Rect free{left * unit, bottom * unit, frame.x - left * unit, frame.y - (top + bottom) * unit};
-    return !free.Contains(OnScreen(place));
+    return !free.Contains(onScreen);
 }
 
 // What carries the name and can be touched: an open window hides the rest of the interface.
@@ -67,7 +68,18 @@ HintHand::Where PointAt(std::string name) {
         const QuestHelper* helper = Service<QuestHelpers>().Find(name, IsWindowOpen());
         if (!helper) return std::nullopt;
         const Vec2 middle = helper->Middle();
-        return PointedPlace{middle, middle, helper->intervalMultiplier};
+        return PointedPlace{middle, middle, helper->hand};
+    };
+}
+
+// Comes along with what it points at, and is gone while that can't be tapped.
+HintHand::Where PointAtVisible(std::function<std::optional<Vec2>()> onScreen) {
+    return [onScreen = std::move(onScreen)]() -> std::optional<PointedPlace> {
+        const World* board = World::Find();
+        if (!board || board->hand.IsDragging() || IsWindowOpen()) return std::nullopt;
+        const auto place = onScreen();
+        if (!place || IsCovered(*place)) return std::nullopt;
+        return PointedPlace{*place, *place};
     };
 }
 
@@ -99,12 +111,22 @@ void HintHand::OnUpdate() {
     _time += frame;
     const float scale = Owner().FindInParents<Canvas>()->ScaleFactor();
     const Vec2 way = (place->to - place->from) / scale;
-    Area::Of(Owner()).SetAnchoredPosition(place->from / scale);
+    Place(place->hand, place->from / scale);
     const Vec2 finger = _gesture == QuestMarkType::SWIPE
                             ? Swipe(_time, way)
-                            : Tap(_time, _gesture == QuestMarkType::TAP ? 1 : 2) * place->interval;
+                            : Tap(_time, _gesture == QuestMarkType::TAP ? 1 : 2) * place->hand.interval;
     Area::Of(*_finger).SetAnchoredPosition(finger);
     Area::Of(*_ring).SetAnchoredPosition(_gesture == QuestMarkType::SWIPE ? finger : Vec2{});
+}
+
+void HintHand::Place(const HandPlacement& hand, Vec2 onCanvas) {
+    Area::Of(Owner()).SetAnchoredPosition(onCanvas + hand.position);
+    Owner().SetRotation(hand.rotation);
+    Owner().SetScale(hand.scale);
+    Object& text = _twice->NeedChild("Text");
+    text.SetActive(hand.isTextEnabled);
+    text.SetRotation(-hand.rotation);
+    Area::Of(text).SetAnchoredPosition(hand.textPosition);
 }
 
 Vec2 HintHand::Tap(float time, int taps) {
@@ -160,7 +182,7 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
         const SignPlace to = spot.to.value_or(spot.from);
         if (isCellMarked)
             camera->MoveCamera(CellCoords{mark.X, mark.Y});
-        else if (IsCovered(spot.from) || IsCovered(to))
+        else if (IsCovered(OnScreen(spot.from)) || IsCovered(OnScreen(to)))
             camera->MoveCamera((ToWorld(spot.from) + ToWorld(to)) / 2);
     };
     const std::string place = std::to_string(spot->from.X) + ":" + std::to_string(spot->from.Y);
@@ -168,6 +190,30 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
                                   : mark.Type == QuestMarkType::DOUBLETAP ? QuestMarkType::DOUBLETAP
                                                                           : QuestMarkType::TAP;
     return Wanted{mark.Name + "@" + place, gesture, where, begin};
+}
+
+void HintHands::AddGoldClouds(const World& world, std::vector<Wanted>& wanted) {
+    const Clouds& clouds = world.clouds;
+    for (int region = 0; region < int(clouds.Regions().size()); ++region) {
+        const bool isForSale = clouds.LockOf(region) == CloudLock::Purchase;
+        if (!isForSale || clouds.CellsOf(region).empty() || !clouds.IsSignVisible(region)) continue;
+        const auto sign = [place = clouds.SignOf(region)] { return std::optional(OnScreen(place)); };
+        wanted.push_back(
+            {"gold_cloud@" + std::to_string(region), QuestMarkType::TAP, PointAtVisible(sign), {}});
+    }
+}
+
+void HintHands::AddGifts(std::vector<Wanted>& wanted) {
+    for (const GiftView* gift : Service<Stage>().Current().AllComponents<GiftView>()) {
+        if (!gift->IsEnabled() || Counters::Get(gift->TapCounter()) > 0) continue;
+        const auto place = [flying = Ref<const GiftView>(*gift)]() -> std::optional<Vec2> {
+            const WorldCamera* camera = Service<WorldView>().MainCamera();
+            if (!flying || !camera) return std::nullopt;
+            return camera->WorldToScreen(flying->Owner().WorldPosition());
+        };
+        wanted.push_back(
+            {"gift@" + std::to_string(int(gift->Gift())), QuestMarkType::TAP, PointAtVisible(place), {}});
+    }
 }
 
 std::vector<HintHands::Wanted> HintHands::Collect() {
@@ -191,6 +237,10 @@ std::vector<HintHands::Wanted> HintHands::Collect() {
             continue;
         break;
     }
+    const World* world = World::Find();
+    if (!world || world->levelState.IsFinished) return wanted;
+    AddGoldClouds(*world, wanted);
+    AddGifts(wanted);
     return wanted;
 }
 

@@ -5,6 +5,7 @@
 #include "data/catalogue/QuestData.h"
 #include "engine/scene/Component.h"
 #include "quests/HintTargets.h"
+#include "ui/widgets/QuestHelper.h"
 
 #include <functional>
 #include <map>
@@ -18,7 +19,7 @@ class AlphaGroup;
 // Where a hand points, in frame points: it taps there, or drags something from there.
 struct PointedPlace {
     Vec2 from, to;
-    float interval = 1; // how far the finger moves when it taps
+    HandPlacement hand = {};
 };
 
 class HintHand final : public Component {
@@ -34,6 +35,7 @@ private:
     Vec2 Tap(float time, int taps); // how far the finger is from what it taps
     Vec2 Swipe(float time, Vec2 way);
     void Press(float depth);
+    void Place(const HandPlacement& hand, Vec2 onCanvas);
 
     QuestMarkType _gesture = QuestMarkType::TAP;
     Where _where;
@@ -57,6 +59,10 @@ private:
     };
     void Look();
     std::vector<Wanted> Collect();
+    // What the board itself always points at: clouds that can be bought, and gifts that fly by until the
+    // player has tapped one of their kind.
+    static void AddGoldClouds(const World& world, std::vector<Wanted>& wanted);
+    static void AddGifts(std::vector<Wanted>& wanted);
     std::optional<Wanted> PointAtBoard(const QuestMark& mark);
     std::optional<HintSpot> FindSpot(const World& world, const QuestMark& mark);
 

@@ -2,12 +2,13 @@
 
 #include "data/catalogue/QuestData.h"
 #include "data/texts/TranslateManager.h"
-#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "framework/scene/PerformanceManager.h"
 #include "framework/windows/WindowManager.h"
 #include "quests/AimCounting.h"
 #include "quests/WorldQuests.h"
+#include "screens/quests/DissolvingPicture.h"
 #include "screens/quests/QuestInfoWindow.h"
 #include "ui/widgets/QuestHelper.h"
 
@@ -18,6 +19,11 @@ constexpr float flagSeconds = 2;
 
 std::string CountText(int count, int target) {
     return std::to_string(std::min(count, target)) + "/" + std::to_string(target);
+}
+
+bool HasTimeForEffects() {
+    const auto* performance = GameContext::Current().Find<IPerformanceManager>();
+    return !performance || performance->PerformanceState().Value() == Performance::High;
 }
 } // namespace
 
@@ -37,17 +43,40 @@ void QuestEntry::OnCreated() {
 
 void QuestEntry::Show(const QuestPointer& quest) {
     if (quest == _quest) return;
-    const bool takesOver = std::exchange(_quest, quest) != nullptr;
+    _quest = quest;
     auto& helper = Need<QuestHelper>();
     helper.name = quest->Name;
     helper.tapCounter = quest->Name + "_counter";
-    if (!takesOver) return Draw();
-    // The old one turns away, the next one takes its place.
-    Object& plate = Owner().NeedChild("Plate");
-    Sequence(plate)
-        .Append(Tween::Scale(plate, {0, 1}, 0.2f).With(Ease::InQuad))
-        .Call([this] { Draw(); })
-        .Append(Tween::Scale(plate, 1, 0.35f).With(Ease::OutBack));
+    const Sprite* old = Owner().NeedChild("Plate/Picture").Need<Image>().Shown();
+    const bool isOther = old && old->name != AimCounting::ShownAim(*quest).Proto->Image.Name();
+    if (isOther && HasTimeForEffects()) return Change();
+    Draw();
+}
+
+// The old picture dissolves while its count slides away; then the next ones come in the same way.
+void QuestEntry::Change() {
+    constexpr float dissolveSeconds = 2, slideSeconds = 1.5f, away = -160;
+    auto& picture = Owner().NeedChild("Plate/Picture").Need<DissolvingPicture>();
+    auto& count = Area::Of(Owner().NeedChild("Plate/Count"));
+    const float height = count.AnchoredPosition().y;
+    const auto dissolve = [&picture](float to) {
+        return Tween::To<float>(
+            picture, [&picture] { return picture.DissolveAmount(); },
+            [&picture](float amount) { picture.SetDissolveAmount(amount); }, to, dissolveSeconds);
+    };
+    _change.Kill();
+    _isLeaving = true;
+    FoldFlag();
+    const Sequence change(*this);
+    change.Append(dissolve(DissolvingPicture::Gone))
+        .Join(Tween::MoveAnchored(count, {away, height}, slideSeconds).With(Ease::InBack))
+        .Call([this] {
+            _isLeaving = false;
+            Draw();
+        })
+        .Append(dissolve(0))
+        .Join(Tween::MoveAnchored(count, {0, height}, slideSeconds).With(Ease::OutBack));
+    _change = change;
 }
 
 void QuestEntry::MoveTo(int place) {
@@ -77,6 +106,7 @@ void QuestEntry::Draw() {
 }
 
 void QuestEntry::UpdateCount() {
+    if (_isLeaving) return;
     const QuestAimState& aim = AimCounting::ShownAim(*_quest);
     if (&aim != _shownAim) return Draw(); // the one before is reached
     const int count = AimCounting::GetCount(aim), target = aim.Proto->Count,

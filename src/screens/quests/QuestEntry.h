@@ -2,6 +2,7 @@
 // something has come nearer or is done. A tap tells more.
 #pragma once
 
+#include "engine/motion/Tween.h"
 #include "engine/scene/Component.h"
 #include "state/quests/QuestState.h"
 
@@ -21,6 +22,7 @@ public:
 
 private:
     void Draw();
+    void Change();
     void UpdateCount();
     void Finish();
     void ShowFlag(const std::string& text);
@@ -32,6 +34,8 @@ private:
     int _count = 0; // as it is shown
     int _place = -1;
     Connection _folding;
+    Tween _change;           // from one quest to the next
+    bool _isLeaving = false; // what is seen is still the one before
 };
 
 } // namespace Purrfold

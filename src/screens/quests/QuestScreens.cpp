@@ -12,6 +12,7 @@
 #include "quests/WorldQuests.h"
 #include "screens/quests/DailyFinishPopup.h"
 #include "screens/quests/DailyWindow.h"
+#include "screens/quests/DissolvingPicture.h"
 #include "screens/quests/HintHands.h"
 #include "screens/quests/QuestInfoWindow.h"
 #include "screens/quests/QuestListView.h"
@@ -67,6 +68,7 @@ void FollowDaily(HudButton& button) {
 
 void AddQuestComponents(ComponentRegistry& registry) {
     registry.Add<QuestListView>("QuestListView");
+    registry.Add<DissolvingPicture>("DissolvingPicture");
     registry.Add<DailyQuestTab>("DailyQuestTab");
     registry.Add<CalendarRewardTab>("CalendarRewardTab");
 }

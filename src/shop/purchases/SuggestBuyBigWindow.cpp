@@ -87,11 +87,15 @@ Task<bool> SellChest(const RewardData& reward, std::shared_ptr<ItemState> chest)
     args.sourceItem = std::move(chest);
     auto* window = Service<IWindowManager>().Show<SuggestBuyBigWindow>(std::move(args));
     if (!window) co_return false;
+    // The goods may come in the very moment in which the player closes the window.
+    auto& purchases = Service<Purchases>();
+    bool isDelivered = false;
+    const Connection delivery = purchases.delivered.Connect(
+        [&isDelivered, preset](const std::string& id) { isDelivered |= id == preset->StoreID; });
     PurchaseStatus status = co_await window->Closed();
     // Closed while the store still thinks: its answer counts.
-    auto& purchases = Service<Purchases>();
     if (purchases.IsUnderWay(preset->StoreID)) status = co_await purchases.Buy(preset->StoreID);
-    co_return status == PurchaseStatus::Success;
+    co_return isDelivered || status == PurchaseStatus::Success;
 }
 
 } // namespace Purrfold

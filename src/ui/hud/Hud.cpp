@@ -20,6 +20,7 @@
 #include "ui/hud/HudButtons.h"
 #include "ui/hud/MoneyCounter.h"
 #include "ui/hud/StateCounter.h"
+#include "ui/hud/StepsBar.h"
 #include "ui/hud/TokenFlight.h"
 #include "ui/windows/MessageWindow.h"
 
@@ -103,12 +104,14 @@ void ShowPlay(Object& hud) {
     // Boards without a budget have no merge points to watch.
     if (board.MergePoints() >= 0)
         AddCounter(play, "ui_icon_hand", board, board.MergePointsProperty,
-                   [&board] { return board.MergePoints(); });
+                   [&board] { return board.MergePoints(); })
+            .Owner()
+            .Add<StepsBar>();
 }
 
 // Narrow frames show both rows of counters beside each other, whatever they hold.
 void MakeRoomForCounters(Object& hud) {
-    constexpr float edge = 34, counter = 156, between = 34, purse = 380;
+    constexpr float edge = 34, counter = 156, between = 34, purse = 410;
     const auto count = float(hud.NeedChild("Play").Children().size());
     const float needed = edge + count * (counter + between) + purse;
     hud.Need<Canvas>().SetNeededWidth(std::max(Canvas::LeastWidth, needed));

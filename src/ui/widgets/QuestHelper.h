@@ -2,6 +2,7 @@
 //
 //     <QuestHelper name="play"/>                                        a quest's mark can ask for it
 //     <QuestHelper name="shelf" auto-show="yes" tap-counter="shelf_1"/>  until the player has tapped it once
+//     <QuestHelper hand-rotation="180"/>                                 at the lower edge: from above
 #pragma once
 
 #include "engine/input/Touch.h"
@@ -12,12 +13,28 @@
 
 namespace Purrfold {
 
+// How a hand stands on what it points at, in canvas units.
+struct HandPlacement {
+    Vec2 position; // of its fingertip, from the middle
+    float rotation = 0, scale = 1;
+    float interval = 1; // how far the finger moves
+    bool isTextEnabled = true;
+    Vec2 textPosition;
+};
+
 class QuestHelper final : public Component, public IPointerClick {
 public:
     std::string name; // empty: its object's own
     std::string tapCounter;
     bool autoShow = false, infinite = false, doubleTap = false;
-    float intervalMultiplier = 1; // how far the finger moves
+    HandPlacement hand;
+
+    void SetHandPosition(Vec2 position) { hand.position = position; }
+    void SetHandRotation(float degrees) { hand.rotation = degrees; }
+    void SetHandScale(float scale) { hand.scale = scale; }
+    void SetInterval(float multiplier) { hand.interval = multiplier; }
+    void SetTextEnabled(bool isEnabled) { hand.isTextEnabled = isEnabled; }
+    void SetTextPosition(Vec2 position) { hand.textPosition = position; }
 
     // Whether the hand points here without being asked.
     bool ShowsItself() const;

@@ -52,7 +52,10 @@ void ShowHint(const std::vector<HintData>& hints, std::function<void()> onComple
     }
     auto* window = dynamic_cast<HintWindow*>(windows.GetWindow(HintWindow::Id));
     if (!window || window->IsClosed()) window = windows.Show<HintWindow>();
-    if (window) window->Add(hints, std::move(onComplete));
+    if (window)
+        window->Add(hints, std::move(onComplete));
+    else if (onComplete)
+        onComplete(); // a level waits for it
 }
 
 } // namespace Purrfold

@@ -1,3 +1,7 @@
+#include "board/view/GiftView.h"
+#include "board/view/WorldZoomDrag.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/LevelData.h"
 #include "data/catalogue/QuestAims.h"
 #include "engine/ui/Image.h"
 #include "framework/Signals.h"
@@ -58,8 +62,9 @@ struct QuestPlay : UiPlay {
     }
     std::optional<PointedPlace> WatchHand() {
         Play(0.6);
-        const HintHand* hand = CurrentScene().FindComponent<HintHand>();
-        return hand ? hand->Pointed() : std::nullopt;
+        for (const HintHand* hand : CurrentScene().AllComponents<HintHand>())
+            if (const auto pointed = hand->Pointed()) return pointed;
+        return std::nullopt;
     }
     void ReachAll(const QuestPointer& quest) {
         for (const auto& aim : quest->Aims) {
@@ -118,6 +123,73 @@ TEST(QuestScreens, OpeningAQuestIsCounted) {
     play.Tap("List/Entry");
     EXPECT_EQ(errands.Quests.front()->Status, QuestStatus::FINISHED);
     WorldQuests::Instance().Remove(errands);
+}
+
+TEST(QuestScreens, TheHandTeachesToCatchGiftsUntilOneIsTapped) {
+    QuestPlay play("level_3");
+    World& world = play.GetWorld();
+    const auto countHands = [&] {
+        const auto hands = play.CurrentScene().AllComponents<HintHand>();
+        return std::ranges::count_if(hands, [](const HintHand* hand) { return hand->Pointed().has_value(); });
+    };
+    const auto before = countHands();
+    RewardOptions options;
+    options.Coords = world.levelData.Center;
+    const auto launch = [&] {
+        world.gifts.Launch(*ItemLoader::Instance().Get("butterfly"), options);
+        play.Play(1);
+    };
+    launch();
+    play.SavePicture("gift_hand");
+    EXPECT_EQ(countHands(), before + 1);
+    play.TapWorld(play.CurrentScene().FindComponent<GiftView>()->Owner().WorldPosition());
+    play.Play(1);
+    launch();
+    EXPECT_EQ(countHands(), before);
+}
+
+TEST(QuestScreens, AHandAlwaysStandsOnACloudThatCanBeBought) {
+    QuestPlay play("Camp");
+    World& world = play.GetWorld();
+    CloudRegion& region = world.levelState.CloudRegions->front();
+    region.Power = region.KeyGroup = 0;
+    region.PresetID = 1;
+    const SignPlace sign = world.clouds.SignOf(0);
+    play.CurrentScene().FindComponent<WorldZoomDrag>()->MoveCamera(Vec2{sign.X, -sign.Y});
+    play.Play(3);
+    play.SavePicture("gold_cloud_hand");
+    const Vec2 place = Service<WorldView>().MainCamera()->WorldToScreen({sign.X, -sign.Y});
+    const auto hands = play.CurrentScene().AllComponents<HintHand>();
+    EXPECT_TRUE(std::ranges::any_of(hands, [&](const HintHand* hand) {
+        return hand->Pointed() && Distance(hand->Pointed()->from, place) < 5;
+    }));
+}
+
+TEST(QuestScreens, AHandAtTheLowerEdgeCanBeSeen) {
+    QuestPlay play("Camp", 1000);
+    Object& button = play.Need("Menu/Daily");
+    button.Need<QuestHelper>().autoShow = true;
+    play.Play(2);
+    play.SavePicture("menu_hand");
+    const auto hands = play.CurrentScene().AllComponents<HintHand>();
+    const Vec2 place = button.Need<QuestHelper>().Middle();
+    const auto hand = std::ranges::find_if(
+        hands, [&](const HintHand* one) { return one->Pointed() && one->Pointed()->from == place; });
+    ASSERT_NE(hand, hands.end());
+    EXPECT_GT(Area::Of((*hand)->Owner().NeedChild("Finger")).Outer().y, 0);
+}
+
+TEST(QuestScreens, TheNextQuestOfAGroupDissolvesIn) {
+    QuestPlay play("Camp");
+    const QuestPointer first = play.Find("camp_1");
+    play.ReachAll(first);
+    EXPECT_TRUE(QuestEnding::Claim(first).Result());
+    play.Play(1.2);
+    play.SavePicture("quest_dissolves");
+    play.Play(1.8);
+    play.SavePicture("quest_appears");
+    play.Play(2);
+    play.SavePicture("quest_changed");
 }
 
 TEST(QuestScreens, APointedButtonCountsItsTaps) {
