@@ -8,6 +8,8 @@
 #include "data/texts/TranslateManager.h"
 #include "engine/draw/SkeletonView.h"
 #include "engine/draw/SpriteView.h"
+#include "engine/draw/WorldCamera.h"
+#include "engine/draw/WorldView.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Label.h"
@@ -161,6 +163,13 @@ void UnitFigure::SetCarried(const std::string& item) {
     _carriedSprite = sprite;
 }
 
+// Words can be read from far above, too.
+float UnitFigure::ReadableScale() const {
+    constexpr float nearEnough = 3;
+    const WorldCamera* camera = Service<WorldView>().MainCamera();
+    return std::max(1.f, camera ? camera->OrthographicSize() / nearEnough : 1) / _size;
+}
+
 void UnitFigure::Say(const std::string& key) {
     if (_speech) _speech->Destroy();
     Object& bubble = Service<Templates>().Instantiate("Agents/Speech", &Owner());
@@ -169,8 +178,8 @@ void UnitFigure::Say(const std::string& key) {
     bubble.SetScale(0);
     auto& group = bubble.Need<DrawGroup>();
     Sequence(bubble)
-        .Append(Tween::Scale(bubble, 1, 0.25f).With(Ease::OutBack))
-        .Interval(1)
+        .Append(Tween::Scale(bubble, ReadableScale(), 0.25f).With(Ease::OutBack))
+        .Interval(2)
         .Append(Tween::Move(bubble, Vec2{0, headHeight + 1}, 1).With(Ease::OutQuad))
         .Join(Tween::Fade(group, 0, 1))
         .Call([&bubble] { bubble.Destroy(); });
