@@ -173,14 +173,17 @@ float UnitFigure::ReadableScale() const {
 void UnitFigure::Say(const std::string& key) {
     if (_speech) _speech->Destroy();
     Object& bubble = Service<Templates>().Instantiate("Agents/Speech", &Owner());
-    bubble.SetPosition({0, headHeight});
+    constexpr float halfHeight = 0.225f;
+    const float scale = ReadableScale();
+    const Vec2 aboveHead{0, headHeight + halfHeight * (scale - 1)};
+    bubble.SetPosition(aboveHead);
     bubble.Child("Canvas/Panel/Text")->Need<Label>().SetText(Service<ITranslateManager>().Get(key));
     bubble.SetScale(0);
     auto& group = bubble.Need<DrawGroup>();
     Sequence(bubble)
-        .Append(Tween::Scale(bubble, ReadableScale(), 0.25f).With(Ease::OutBack))
+        .Append(Tween::Scale(bubble, scale, 0.25f).With(Ease::OutBack))
         .Interval(2)
-        .Append(Tween::Move(bubble, Vec2{0, headHeight + 1}, 1).With(Ease::OutQuad))
+        .Append(Tween::Move(bubble, aboveHead + Vec2{0, 1}, 1).With(Ease::OutQuad))
         .Join(Tween::Fade(group, 0, 1))
         .Call([&bubble] { bubble.Destroy(); });
     _speech = bubble;
