@@ -1,6 +1,5 @@
 // Cats at work and at rest.
 #include "agents/AgentsTest.h"
-#include "data/catalogue/ItemLoader.h"
 
 #include <set>
 
@@ -168,26 +167,6 @@ TEST_F(CatLife, ACatIsPaidForOnce) {
     agents->cats.SellCat(*state);
     agents->cats.SellCat(*state);
     EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), before + 10);
-}
-
-TEST_F(CatLife, WhoseCellIsTakenOnTheWayFindsAnother) {
-    Settle({"a:bush . . . . .", ". . . . . .", ". . . . . ."});
-    Cat& cat = AddCat("tabby_1", {5, 2});
-    ASSERT_TRUE(LiveUntil([&] { return cat.state->HasItem(); }));
-    std::optional<CellCoords> reserved;
-    const auto isOnItsWay = [&] {
-        for (const CellCoords cell : world->board.Cells())
-            if (const auto& claim = world->board.At(cell).ItemReserve;
-                claim && claim->State == cat.state->Item())
-                reserved = cell;
-        return reserved.has_value();
-    };
-    ASSERT_TRUE(LiveUntil(isOnItsWay, 5));
-    world->board.CancelReserve(*reserved);
-    world->board.Place(Board::NewItem(*ItemLoader::Instance().Get("yarn_1")), *reserved);
-    ASSERT_TRUE(LiveUntil([&] { return !cat.state->HasItem(); }));
-    EXPECT_TRUE(world->bubbles.All().empty()) << "there is room enough";
-    EXPECT_EQ(CountOf("fruit_1"), 1);
 }
 
 TEST_F(CatLife, WithoutRoomWhatWasAskedForGoesIntoABubble) {

@@ -8,8 +8,6 @@
 #include "data/texts/TranslateManager.h"
 #include "engine/draw/SkeletonView.h"
 #include "engine/draw/SpriteView.h"
-#include "engine/draw/WorldCamera.h"
-#include "engine/draw/WorldView.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Label.h"
@@ -163,27 +161,17 @@ void UnitFigure::SetCarried(const std::string& item) {
     _carriedSprite = sprite;
 }
 
-// Words can be read from far above, too.
-float UnitFigure::ReadableScale() const {
-    constexpr float nearEnough = 3;
-    const WorldCamera* camera = Service<WorldView>().MainCamera();
-    return std::max(1.f, camera ? camera->OrthographicSize() / nearEnough : 1) / _size;
-}
-
 void UnitFigure::Say(const std::string& key) {
     if (_speech) _speech->Destroy();
     Object& bubble = Service<Templates>().Instantiate("Agents/Speech", &Owner());
-    constexpr float halfHeight = 0.225f;
-    const float scale = ReadableScale();
-    const Vec2 aboveHead{0, headHeight + halfHeight * (scale - 1)};
-    bubble.SetPosition(aboveHead);
+    bubble.SetPosition({0, headHeight});
     bubble.Child("Canvas/Panel/Text")->Need<Label>().SetText(Service<ITranslateManager>().Get(key));
     bubble.SetScale(0);
     auto& group = bubble.Need<DrawGroup>();
     Sequence(bubble)
-        .Append(Tween::Scale(bubble, scale, 0.25f).With(Ease::OutBack))
-        .Interval(2)
-        .Append(Tween::Move(bubble, aboveHead + Vec2{0, 1}, 1).With(Ease::OutQuad))
+        .Append(Tween::Scale(bubble, 1, 0.25f).With(Ease::OutBack))
+        .Interval(1)
+        .Append(Tween::Move(bubble, Vec2{0, headHeight + 1}, 1).With(Ease::OutQuad))
         .Join(Tween::Fade(group, 0, 1))
         .Call([&bubble] { bubble.Destroy(); });
     _speech = bubble;
