@@ -258,6 +258,19 @@ TEST(BoardCamera, ASecondMovementWaitsOrTakesOver) {
     EXPECT_EQ(done, "ac");
 }
 
+TEST(BoardCamera, AfterALookAtSeveralPlacesItComesHome) {
+    BoardScenePlay play("Camp");
+    WorldZoomDrag& camera = play.View().Camera();
+    play.Play(1);
+    const Vec2 home = camera.Owner().Position();
+    camera.Glance(home + Vec2{10, 0});
+    play.Play(2); // on its way
+    EXPECT_GT(Distance(camera.Owner().Position(), home), 1);
+    camera.Glance(home + Vec2{0, 9});
+    play.Play(12);
+    EXPECT_LT(Distance(camera.Owner().Position(), home), 0.1f);
+}
+
 } // namespace
 
 } // namespace Purrfold

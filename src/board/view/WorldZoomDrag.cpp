@@ -12,6 +12,8 @@ namespace Purrfold {
 
 namespace {
 
+constexpr GameSeconds lookAround{1};
+
 // Around the middles of cells.
 class LandBox {
 public:
@@ -186,6 +188,7 @@ void WorldZoomDrag::BeginPan() {
     _speed = {};
     _opening.reset();
     _excursion = {};
+    _home.reset();
     StopFollowingObject();
     _isHeld = _isEnabled && !_movement;
 }
@@ -210,6 +213,7 @@ void WorldZoomDrag::OnGesture(const Gesture& gesture) {
     _speed = {};
     _opening.reset();
     _excursion = {};
+    _home.reset();
     StopFollowingObject();
     _place -= gesture.moved / PointsPerUnit();
     _anchorOnScreen = gesture.center;
@@ -244,6 +248,7 @@ bool WorldZoomDrag::MoveCamera(Vec2 place, std::function<void()> onComplete, OnT
     StopFollowingObject();
     _opening.reset();
     _excursion = {};
+    _home.reset();
     _isHeld = false;
     _speed = {};
     _movement = Movement{_place, Inside(place), 0, std::move(onComplete)};
@@ -253,18 +258,26 @@ bool WorldZoomDrag::MoveCamera(CellCoords cell, std::function<void()> onComplete
     return MoveCamera(PlaceOf(cell), std::move(onComplete), others);
 }
 void WorldZoomDrag::Glance(Vec2 place) {
-    constexpr GameSeconds pause{1};
-    auto& clock = Service<Scheduler>();
     // Any touch of the player's ends the excursion.
-    _excursion = clock.After(pause, [this, place, &clock, pause] {
+    _excursion = Service<Scheduler>().After(lookAround, [this, place] {
+        if (_isHeld) return;
         const Rect seen = _camera->VisibleArea();
         constexpr float margin = 0.8f;
         const bool isInView = place.x > seen.x + margin && place.x < seen.Right() - margin &&
                               place.y > seen.y + margin && place.y < seen.Top() - margin;
-        if (isInView || _isHeld) return;
-        MoveCamera(place, [this, home = _place, &clock, pause] {
-            _excursion = clock.After(pause, [this, home] { MoveCamera(home); });
-        });
+        if (isInView) return GoHome();
+        // Several places one after the other are one excursion.
+        const Vec2 home = _home.value_or(_place);
+        const auto others = _home ? OnTheWay::TakeOver : OnTheWay::GiveWay;
+        if (MoveCamera(
+                place, [this] { GoHome(); }, others))
+            _home = home;
+    });
+}
+void WorldZoomDrag::GoHome() {
+    if (!_home) return;
+    _excursion = Service<Scheduler>().After(lookAround, [this] {
+        if (_home) MoveCamera(Vec2(*_home), {}, OnTheWay::TakeOver);
     });
 }
 void WorldZoomDrag::ZoomInCamera(float part, std::function<void()> onComplete) {
