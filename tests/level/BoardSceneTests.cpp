@@ -204,6 +204,8 @@ TEST(BoardCamera, ItNeverLosesTheBoard) {
     BoardScenePlay play("level_5");
     WorldZoomDrag& camera = play.View().Camera();
     const auto seen = [&] { return Service<WorldView>().MainCamera()->VisibleArea(); };
+    play.Wheel({640, 360}, {0, 6}); // a small island opens whole
+    play.Play(1);
     for (int i = 0; i < 6; ++i)
         play.Drag({300, 300}, {1200, 700}, 4); // on the water, over and over
     play.Play(2);
@@ -254,6 +256,19 @@ TEST(BoardCamera, ASecondMovementWaitsOrTakesOver) {
     EXPECT_EQ(done, "a") << "whoever waits for the first is told";
     play.Play(2.5);
     EXPECT_EQ(done, "ac");
+}
+
+TEST(BoardCamera, AfterALookAtSeveralPlacesItComesHome) {
+    BoardScenePlay play("Camp");
+    WorldZoomDrag& camera = play.View().Camera();
+    play.Play(1);
+    const Vec2 home = camera.Owner().Position();
+    camera.Glance(home + Vec2{10, 0});
+    play.Play(2); // on its way
+    EXPECT_GT(Distance(camera.Owner().Position(), home), 1);
+    camera.Glance(home + Vec2{0, 9});
+    play.Play(12);
+    EXPECT_LT(Distance(camera.Owner().Position(), home), 0.1f);
 }
 
 } // namespace

@@ -12,6 +12,8 @@ namespace Purrfold {
 
 namespace {
 
+constexpr GameSeconds lookAround{1};
+
 // Around the middles of cells.
 class LandBox {
 public:
@@ -111,6 +113,13 @@ void WorldZoomDrag::Init(const Board& board, const LevelData& level) {
 // The land to play on, between what covers the edges of the screen.
 void WorldZoomDrag::FrameOpening() {
     if (!_opening) return;
+    // A small island is seen whole.
+    constexpr float wholeIsland = 10.2f;
+    if (WidestSize() <= wholeIsland) {
+        _size = _wantedSize = WidestSize();
+        _place = Inside(_opening->middle);
+        return;
+    }
     const Vec2 screen = Service<Screen>().size;
     const Vec2 free{std::max(1.f, screen.x - _covered.left - _covered.right),
                     std::max(1.f, screen.y - _covered.bottom - _covered.top)};
@@ -179,6 +188,7 @@ void WorldZoomDrag::BeginPan() {
     _speed = {};
     _opening.reset();
     _excursion = {};
+    _home.reset();
     StopFollowingObject();
     _isHeld = _isEnabled && !_movement;
 }
@@ -203,6 +213,7 @@ void WorldZoomDrag::OnGesture(const Gesture& gesture) {
     _speed = {};
     _opening.reset();
     _excursion = {};
+    _home.reset();
     StopFollowingObject();
     _place -= gesture.moved / PointsPerUnit();
     _anchorOnScreen = gesture.center;
@@ -237,6 +248,7 @@ bool WorldZoomDrag::MoveCamera(Vec2 place, std::function<void()> onComplete, OnT
     StopFollowingObject();
     _opening.reset();
     _excursion = {};
+    _home.reset();
     _isHeld = false;
     _speed = {};
     _movement = Movement{_place, Inside(place), 0, std::move(onComplete)};
@@ -246,18 +258,26 @@ bool WorldZoomDrag::MoveCamera(CellCoords cell, std::function<void()> onComplete
     return MoveCamera(PlaceOf(cell), std::move(onComplete), others);
 }
 void WorldZoomDrag::Glance(Vec2 place) {
-    constexpr GameSeconds pause{1};
-    auto& clock = Service<Scheduler>();
     // Any touch of the player's ends the excursion.
-    _excursion = clock.After(pause, [this, place, &clock, pause] {
+    _excursion = Service<Scheduler>().After(lookAround, [this, place] {
+        if (_isHeld) return;
         const Rect seen = _camera->VisibleArea();
         constexpr float margin = 0.8f;
         const bool isInView = place.x > seen.x + margin && place.x < seen.Right() - margin &&
                               place.y > seen.y + margin && place.y < seen.Top() - margin;
-        if (isInView || _isHeld) return;
-        MoveCamera(place, [this, home = _place, &clock, pause] {
-            _excursion = clock.After(pause, [this, home] { MoveCamera(home); });
-        });
+        if (isInView) return GoHome();
+        // Several places one after the other are one excursion.
+        const Vec2 home = _home.value_or(_place);
+        const auto others = _home ? OnTheWay::TakeOver : OnTheWay::GiveWay;
+        if (MoveCamera(
+                place, [this] { GoHome(); }, others))
+            _home = home;
+    });
+}
+void WorldZoomDrag::GoHome() {
+    if (!_home) return;
+    _excursion = Service<Scheduler>().After(lookAround, [this] {
+        if (_home) MoveCamera(Vec2(*_home), {}, OnTheWay::TakeOver);
     });
 }
 void WorldZoomDrag::ZoomInCamera(float part, std::function<void()> onComplete) {

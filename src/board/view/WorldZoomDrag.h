@@ -75,6 +75,7 @@ private:
     float WidestSize() const;
     float PointsPerUnit() const;
     void EndMovement();
+    void GoHome();
     void Place();
 
     WorldCamera* _camera = nullptr;
@@ -91,6 +92,7 @@ private:
     };
     std::optional<Opening> _opening;
     Connection _excursion;
+    std::optional<Vec2> _home; // where an excursion began
 
     Vec2 _place, _speed; // without the shaking
     float _size = 4, _wantedSize = 4;

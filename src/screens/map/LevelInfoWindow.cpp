@@ -200,7 +200,7 @@ void MapLevelInfoWindow::FillChest() {
     if (!times) return;
     Owner().NeedChild("Content/Column/Chest/Picture").Need<Image>().SetSprite(item->Image.GetSprite());
     SetText("Content/Column/Chest/Text",
-            Translate(item->Label) + " (" + HoursMinutesSeconds(int(times->TimeToUnlock)) + ")");
+            Translate(item->Label) + ", " + Translate("ui_chest_takes") + " (" + HoursMinutesSeconds(int(times->TimeToUnlock)) + ")");
 }
 
 // ---- Against the clock

@@ -22,6 +22,13 @@ const ItemData* ItemToMake(const QuestState& quest) {
                                                              : nullptr;
 }
 
+// The same where it only has to lie on the island.
+const ItemData* ItemWithSteps(const QuestState& quest) {
+    if (const ItemData* item = ItemToMake(quest)) return item;
+    const auto* aim = dynamic_cast<const QuestAimBoardCount*>(AimCounting::ShownAim(quest).Proto);
+    return quest.Proto->IsMain && aim && aim->Code == "have" ? ItemLoader::Instance().Get(aim->Tag) : nullptr;
+}
+
 } // namespace
 
 void QuestInfoWindow::Draw() {
@@ -61,7 +68,7 @@ void QuestInfoWindow::ShowReward() {
 // The last steps of the item's chain, with arrows between.
 void QuestInfoWindow::ShowHowToMake() {
     Object& section = Owner().NeedChild("Window/Body/Hint");
-    const ItemData* target = ItemToMake(Quest());
+    const ItemData* target = ItemWithSteps(Quest());
     std::vector<const ItemData*> steps;
     if (target && target->Type)
         for (const ItemData* item : ItemLoader::Instance().GetCollectionItems(*target->Type))
