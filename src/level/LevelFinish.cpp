@@ -158,6 +158,7 @@ Task<> ShowWin() {
 Task<> Finish() {
     if (World* world = BoardOfResult(); world && HasActiveSideQuest(world->levelState))
         co_await Wait(RealSeconds{1}); // the last merge may still complete it
+    if (BoardOfResult()) co_await Service<QuestReports>().EndBoardQuests();
     CountLevelResult();
     co_await DeliverOwed();
     co_await Service<ProgressSaver>().SaveAsync("Level finished", -1, true);

@@ -113,7 +113,19 @@ const QuestAimState& ShownAim(const QuestState& quest) {
     return *quest.Aims.front();
 }
 
+bool IsOfAllLand(const QuestAimState& aim) {
+    return aim.TypeCode == "heal_all" && aim.Status != QuestAimStatus::FINISHED;
+}
+
+int GetTarget(const QuestAimState& aim) {
+    const World* world = IsOfAllLand(aim) ? BoardToCount() : nullptr;
+    if (!world) return aim.Proto->Count;
+    return world->board.Indexes.AliveFields.Count() + world->board.Indexes.DeadFields.Count();
+}
+
 int GetCount(const QuestAimState& aim) {
+    if (const World* world = IsOfAllLand(aim) ? BoardToCount() : nullptr)
+        return world->board.Indexes.AliveFields.Count();
     const auto* onBoard = AsBoardCount(aim);
     if (onBoard && aim.Status != QuestAimStatus::FINISHED)
         if (const World* world = BoardToCount()) return CountOnBoard(*onBoard, *world);

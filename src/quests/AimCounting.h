@@ -14,7 +14,9 @@ bool LookAgain(QuestAimState& aim); // at what counts without a report: counters
 
 // Which aim a screen shows: of several the next one to reach, and the first when all are.
 const QuestAimState& ShownAim(const QuestState& quest);
-// What a screen shows beside the aim's `Proto->Count`.
+// What a screen shows, as in "3/10". Where all land is to be woken these are its cells.
 int GetCount(const QuestAimState& aim);
+int GetTarget(const QuestAimState& aim);
+bool IsOfAllLand(const QuestAimState& aim);
 
 } // namespace Purrfold::AimCounting

@@ -102,11 +102,28 @@ void WorldQuests::FollowBoard(World& world) {
     _board += indexes.ItemsByName.Update.Connect(report("have"));
     _board += indexes.ItemsByTag.Update.Connect(report("have_tag"));
     _board += indexes.ItemsByType.Update.Connect(report("have_type"));
+    _board += indexes.DeadUpdate.Connect([this](CellCoords) {
+        for (const QuestPointer& quest : Quests())
+            for (const auto& aim : quest->Aims)
+                if (AimCounting::IsOfAllLand(*aim)) aimAdvanced(quest, *aim);
+    });
     _board += indexes.EmptyUpdate.Connect(report("no_room"));
     _board += world.levelState.Cats.ChangeEvent.Connect([this](const auto&) {
         for (const char* code : {"have", "have_tag", "have_type"})
             ProgressAim(code);
     });
+}
+
+// What was reached is claimed; the rest is over: land that wakes for the feast completes nothing.
+Task<> WorldQuests::EndBoardQuests() {
+    const World* world = World::Find();
+    if (!world || !Find(world->levelState)) co_return;
+    const std::vector<QuestPointer> quests = world->levelState.Quests;
+    for (const QuestPointer& quest : quests)
+        if (quest->Status == QuestStatus::FINISHED) co_await QuestEnding::Claim(quest);
+    if (world != World::Find()) co_return;
+    Remove(world->levelState);
+    boardEnded();
 }
 
 // ---- Reports

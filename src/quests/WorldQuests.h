@@ -23,6 +23,7 @@ public:
 
     Signal<const QuestPointer&> activated, finished, completed;
     Signal<const QuestPointer&, const QuestAimState&> aimAdvanced;
+    Signal<> boardEnded; // its quests are gone
 
     // A container that was registered before begins anew, with these quests.
     QuestsSM& Register(IQuestStateContainer& container, QuestsSM::Models quests,
@@ -32,6 +33,7 @@ public:
 
     void ProgressAim(std::string_view code, const AimParameters& parameters = {}) override;
     void OpenPlayerQuests() override;
+    Task<> EndBoardQuests() override;
 
     std::vector<QuestPointer> Quests() const; // of all containers
     QuestPointer CurrentOfGroup(std::string_view group) const;

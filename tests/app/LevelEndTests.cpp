@@ -2,6 +2,7 @@
 #include "engine/ui/Groups.h"
 #include "level/LevelFinish.h"
 #include "level/LevelResult.h"
+#include "quests/WorldQuests.h"
 #include "screens/level/LevelHud.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
@@ -162,6 +163,58 @@ TEST(LevelEndTest, WhoPicksNothingIsAskedAboutTheFreeGifts) {
     EXPECT_TRUE(Service<Location>().IsMap());
     EXPECT_FALSE(CountInCamp().empty());
     EXPECT_GT(Player().OrbCount(), 0);
+}
+
+TEST(LevelEndTest, TheGiftsStayAndTheErrandsAreOver) {
+    RoadGame game;
+    game.Start("level_3");
+    game.Play(3);
+    game.SavePicture("level_3_opens");
+    ReadWhatOpens(game);
+    auto& board = *Service<Location>().LevelState;
+    const auto quests = [&] {
+        return std::ranges::count_if(WorldQuests::Instance().Quests(), [](const QuestPointer& quest) {
+            return quest->Proto->Source == QuestSource::LEVEL;
+        });
+    };
+    ASSERT_GT(quests(), 0);
+    std::vector<std::string> finishedByTheFeast;
+    const auto hearing = WorldQuests::Instance().finished.Connect(
+        [&](const QuestPointer& quest) { finishedByTheFeast.push_back(quest->Name); });
+    FinishLevel();
+    game.TapScoreAway("level_3_score");
+    EXPECT_EQ(World::Find()->board.Indexes.DeadFields.Count(), 0);
+    EXPECT_EQ(quests(), 0) << "nothing is shown that can't be claimed";
+    EXPECT_TRUE(finishedByTheFeast.empty());
+    EXPECT_TRUE(board.IsFinished);
+    game.WaitFor("Result/Window/Leave");
+    game.Press(Key::Escape);
+    game.Play(1);
+    EXPECT_TRUE(game.Find("Result/Window/Leave")) << "only Continue leads on";
+}
+
+TEST(LevelEndTest, AFreeGiftBeyondTheEdgeIsShown) {
+    RoadGame game;
+    game.Start("level_5");
+    game.Play(1);
+    ReadWhatOpens(game);
+    LevelResultState& result = Player().LevelResult;
+    result.Level = "level_5";
+    result.IsCounted = result.IsScoreShown = true;
+    result.RewardCount = 11;
+    for (int i = 0; i < result.RewardCount; ++i) {
+        ResultCard card;
+        card.Stuff = std::make_shared<StuffItem>("yarn_3", 1, 0);
+        card.IsFree = i + 1 == result.RewardCount;
+        result.Cards.push_back(card);
+    }
+    ShowLevelResult();
+    game.Play(1);
+    const Object& last = *game.Need("Result/Window/Cards/Content").Children().back();
+    EXPECT_GT(game.PlaceOf(last).x, 1280);
+    game.Play(4);
+    EXPECT_LT(game.PlaceOf(last).x, 1280);
+    game.SavePicture("many_gifts");
 }
 
 TEST(LevelEndTest, TheWritersOfTablesCanSeeWhatALevelGives) {

@@ -204,6 +204,8 @@ TEST(BoardCamera, ItNeverLosesTheBoard) {
     BoardScenePlay play("level_5");
     WorldZoomDrag& camera = play.View().Camera();
     const auto seen = [&] { return Service<WorldView>().MainCamera()->VisibleArea(); };
+    play.Wheel({640, 360}, {0, 6}); // a small island opens whole
+    play.Play(1);
     for (int i = 0; i < 6; ++i)
         play.Drag({300, 300}, {1200, 700}, 4); // on the water, over and over
     play.Play(2);

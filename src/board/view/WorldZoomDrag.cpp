@@ -111,6 +111,13 @@ void WorldZoomDrag::Init(const Board& board, const LevelData& level) {
 // The land to play on, between what covers the edges of the screen.
 void WorldZoomDrag::FrameOpening() {
     if (!_opening) return;
+    // A small island is seen whole.
+    constexpr float wholeIsland = 10.2f;
+    if (WidestSize() <= wholeIsland) {
+        _size = _wantedSize = WidestSize();
+        _place = Inside(_opening->middle);
+        return;
+    }
     const Vec2 screen = Service<Screen>().size;
     const Vec2 free{std::max(1.f, screen.x - _covered.left - _covered.right),
                     std::max(1.f, screen.y - _covered.bottom - _covered.top)};

@@ -5,6 +5,7 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "framework/windows/WindowManager.h"
 #include "level/LevelFinish.h"
 #include "state/outside/ProgressSaver.h"
@@ -45,6 +46,7 @@ void LevelResult::Fill() {
         Tween::Scale(*card, 1, 0.35f).With(Ease::OutBack).Delay(delay);
         delay += 0.08f;
     }
+    _showingFree = Service<Scheduler>().After(GameSeconds{delay + 0.6f}, [this] { ShowFreeCards(); });
     Life() += Owner().NeedChild("Window/Leave").Need<Button>().clicked.Connect([this] { Leave(); });
     Life() += Owner().NeedChild("Window/Settings").Need<Button>().clicked.Connect([] {
         Service<Doors>().settings();
@@ -52,13 +54,25 @@ void LevelResult::Fill() {
     ShowCount();
 }
 
-// A few cards stand in the middle; many can be scrolled.
+// A few cards stand in the middle, more of them are smaller. Where they are too many, half a card at the edge
+// says so.
 void LevelResult::CenterCards(std::size_t count) {
-    constexpr float card = 196, space = 14, widest = 1240;
-    Area& row = Area::Of(Owner().NeedChild("Window/Cards"));
-    const float width = float(count) * (card + space) - space;
+    constexpr float step = 196 + 14, edges = 34, widest = 1270, mostAtOnce = 8;
+    const bool allFit = float(count) <= mostAtOnce;
+    const float width = (allFit ? float(count) : mostAtOnce - 0.5f) * step + edges;
+    Object& cards = Owner().NeedChild("Window/Cards");
+    Area& row = Area::Of(cards);
     row.SetAnchor({0.5f, 0.5f});
-    row.SetSize({std::clamp(width, card, widest), row.Size().y});
+    row.SetSize({width, row.Size().y});
+    cards.SetScale(std::min(1.f, widest / width));
+}
+
+// The hand, too, finds what is his for nothing.
+void LevelResult::ShowFreeCards() {
+    const auto free = FreeCards();
+    const auto open = std::ranges::find_if(free, [](const auto* card) { return !card->State().Selected; });
+    if (open != free.end())
+        Owner().NeedChild("Window/Cards").Need<ScrollView>().CenterToItem((*open)->Owner(), 0.6f);
 }
 
 void LevelResult::AddRewardCount(int) {

@@ -18,11 +18,13 @@ private:
     void KeepChoice();
     void ShowCount();
     void CenterCards(std::size_t count);
+    void ShowFreeCards();
     void Leave();
     std::vector<StuffCard*> FreeCards() const;
     Task<> AskAboutGifts();
 
     std::vector<StuffCard*> _cards; // by place in the saved result; none where nothing can be shown
+    Connection _showingFree;
     bool _isLeaving = false;
 };
 

@@ -84,7 +84,7 @@ void QuestDialog::ShowAim(std::string_view countPath, std::string_view targetPat
     constexpr Color missing = Color::FromBytes(214, 84, 60), target = Color::FromBytes(110, 68, 48),
                     reached = Color::FromBytes(84, 150, 40);
     const QuestAimState& aim = AimCounting::ShownAim(*_quest);
-    const int wanted = aim.Proto->Count, count = std::min(AimCounting::GetCount(aim), wanted);
+    const int wanted = AimCounting::GetTarget(aim), count = std::min(AimCounting::GetCount(aim), wanted);
     const bool isReached = count >= wanted || _quest->Status == QuestStatus::FINISHED;
     SetText(countPath, std::to_string(count));
     SetText(targetPath, "/" + std::to_string(wanted));

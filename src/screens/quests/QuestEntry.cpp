@@ -109,7 +109,7 @@ void QuestEntry::UpdateCount() {
     if (_isLeaving) return;
     const QuestAimState& aim = AimCounting::ShownAim(*_quest);
     if (&aim != _shownAim) return Draw(); // the one before is reached
-    const int count = AimCounting::GetCount(aim), target = aim.Proto->Count,
+    const int count = AimCounting::GetCount(aim), target = AimCounting::GetTarget(aim),
               before = std::exchange(_count, count);
     const bool isReached = count >= target;
     auto& label = Owner().NeedChild("Plate/Count").Need<Label>();

@@ -21,6 +21,7 @@ void QuestListView::OnCreated() {
     auto& quests = WorldQuests::Instance();
     Life() += quests.activated.Connect([this](const auto&) { Refresh(); });
     Life() += quests.completed.Connect([this](const auto&) { Refresh(); });
+    Life() += quests.boardEnded.Connect([this] { Refresh(); });
 }
 
 void QuestListView::OnStarted() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/catalogue/AimReport.h"
+#include "engine/time/Task.h"
 
 #include <string_view>
 
@@ -13,6 +14,8 @@ public:
     virtual void ProgressAim(std::string_view /*code*/, const AimParameters& /*parameters*/ = {}) {}
     // The camp has just opened, or the player's own quests begin for another reason.
     virtual void OpenPlayerQuests() {}
+    // The level is won.
+    virtual Task<> EndBoardQuests() { co_return; }
 };
 
 } // namespace Purrfold
