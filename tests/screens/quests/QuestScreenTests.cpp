@@ -101,6 +101,7 @@ TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
     Service<IWindowManager>().Show<QuestInfoWindow>({side, {100, 400}});
     play.Play(1.5);
     play.SavePicture("quest_claim");
+    EXPECT_TRUE(play.Open(QuestInfoWindow::Id)->Owner().Child("Window/Check")) << "its goods came already";
     play.Tap("Window/Buttons/Action");
     play.Play(1.5);
     EXPECT_EQ(play.Find("level_3_2"), nullptr);
