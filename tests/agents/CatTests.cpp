@@ -199,6 +199,26 @@ TEST_F(CatLife, WithoutRoomWhatWasAskedForGoesIntoABubble) {
     EXPECT_EQ(world->bubbles.All().size(), 1u) << "on its own account it waits for room";
 }
 
+TEST_F(CatLife, WhereThePlayerTookItsPlaceItFindsAnother) {
+    Settle({"a:bush . . . . .", ". . . . . yarn_1"});
+    Cat& cat = AddCat("tabby_1", {0, 1});
+    Live(2.5);
+    world->collecting.RequestWork(ItemAt({0, 0}));
+    ASSERT_TRUE(LiveUntil([&] { return cat.state->HasItem(); }));
+    const auto reserved = [&] {
+        return std::ranges::find_if(world->board.Cells(), [&](CellCoords cell) {
+            return world->board.Find(cell)->ItemReserve && !world->board.ItemAt(cell);
+        });
+    };
+    const auto& cells = world->board.Cells();
+    ASSERT_TRUE(LiveUntil([&] { return reserved() != cells.end(); }));
+    ASSERT_EQ(world->hand.Lift(ItemAt({5, 1})), Refusal::None);
+    world->hand.Drop(*reserved());
+    ASSERT_TRUE(LiveUntil([&] { return !cat.state->HasItem(); }));
+    EXPECT_EQ(CountOf("fruit_1"), 1);
+    EXPECT_TRUE(world->bubbles.All().empty());
+}
+
 TEST_F(CatLife, WithAllCatsAsleepTheWishIsRefused) {
     Settle({"a:bush house_1 .", ". . ."});
     std::vector<std::string> alerts;

@@ -4,6 +4,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/OfferLoaders.h"
 #include "data/catalogue/PresetsLoader.h"
+#include "data/rewards/LevelRewards.h"
 #include "data/texts/TranslateManager.h"
 #include "framework/windows/WindowManager.h"
 #include "shop/ads/LocalAds.h"
@@ -183,6 +184,15 @@ TEST_F(PurchaseScreenTest, AVideoClosedEarlyPaysNothingAndLetsThePlayerGoOn) {
     play.Tap("PretendVideo/Close");
     play.Play(2);
     EXPECT_EQ(rewarded, (std::vector{false, true}));
+}
+
+// Nobody can open one before that, and a fourth would only be offered for gems.
+TEST_F(PurchaseScreenTest, TheChestsOfTheFirstSevenLevelsFindRoom) {
+    int chests = 0;
+    for (int level = 1; level <= 7; ++level)
+        chests += !LevelRewardLoader::Instance().Get("level_" + std::to_string(level))->TimedChest.empty();
+    EXPECT_GT(chests, 0);
+    EXPECT_LE(chests, TimedChest::SlotCount);
 }
 
 TEST_F(PurchaseScreenTest, AChestOpensInItsTimeOrForGems) {

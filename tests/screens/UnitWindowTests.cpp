@@ -12,7 +12,9 @@
 #include "screens/cats/CatWindow.h"
 #include "screens/helpers/AutomergerPopups.h"
 #include "screens/helpers/AutomergerWindow.h"
+#include "screens/items/ItemScreens.h"
 #include "state/outside/Ads.h"
+#include "state/settings/SettingsPreset.h"
 #include "ui/stuff/StuffInfo.h"
 
 using namespace Purrfold;
@@ -54,6 +56,25 @@ TEST(CatWindows, ACatTellsAboutItself) {
     play.Show("cat_window");
     EXPECT_EQ(play.TextOf("Window/Title/Text"), state->Nick);
     EXPECT_TRUE(play.TextOf("Window/Body/Stamina/Text").starts_with("3/"));
+}
+
+TEST(CatWindows, NoCatIsSoldByOneTap) {
+    UnitWindows play;
+    BindItemScreens(play.context);
+    ShowBoardScreens();
+    Player().SetItemInfoOpened(true);
+    SettingsPreset::GameSettings().sellConfirm = true;
+    const auto state = play.Agents().cats.AddCatAtRandomPosition(*CatLoader::Instance().Get("tabby_1"));
+    World::Find()->selection.Select(state);
+    play.Show("cat_for_sale");
+    play.Tap("Inside/SellButton");
+    play.Play(1);
+    EXPECT_TRUE(World::Find()->levelState.Cats.Contains(state->ID));
+    ASSERT_TRUE(Service<IWindowManager>().GetWindow("SellConfirmWindow"));
+    play.Show("cat_sell_confirm");
+    play.Tap("SellConfirmWindow/Window/Buttons/Sell");
+    play.Play(1);
+    EXPECT_FALSE(World::Find()->levelState.Cats.Contains(state->ID));
 }
 
 TEST(CatWindows, AHouseWakesAllForGems) {

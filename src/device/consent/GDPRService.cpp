@@ -2,7 +2,7 @@
 
 #include "data/texts/TranslateManager.h"
 #include "data/texts/UrlManager.h"
-#include "engine/device/Device.h"
+#include "device/support/WebPage.h"
 #include "engine/files/Preferences.h"
 #include "engine/ui/Button.h"
 #include "framework/windows/ScreenLocker.h"
@@ -15,8 +15,7 @@ namespace {
 
 void OpenPage(std::string_view link) {
     const auto page = link == "eula" ? "terms" : link == "pp" ? "privacy" : "";
-    const auto opened = Service<Device>().OpenUrl(Service<UrlManager>().GetUrl(page, true));
-    if (!opened) LogError("[GDPRWindow] the link \"" + std::string(link) + "\": " + opened.Reason());
+    ShowWebPage(Service<UrlManager>().GetUrl(page, true));
 }
 
 } // namespace

@@ -6,7 +6,7 @@
 #include "data/texts/UrlManager.h"
 #include "device/settings/ApplicationInfo.h"
 #include "device/settings/PurchasesSettingWindow.h"
-#include "engine/device/Device.h"
+#include "device/support/WebPage.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -149,11 +149,8 @@ void SettingsWindow::BindChoices() {
         .NeedChild("Window/Body/Help/Buttons/BugReport")
         .SetActive(Service<Doors>().bugReport.LeadsSomewhere());
     for (const char* page : {"news", "games", "terms", "privacy"})
-        OnClick("Window/Body/Help/Buttons/" + std::string(page), [page] {
-            const auto opened = Service<Device>().OpenUrl(Service<UrlManager>().GetUrl(page, true));
-            if (!opened) LogWarning("[SettingsWindow] " + opened.Reason());
-        });
-    SetText("Window/Body/Help/Buttons/Version", "Purrfold " + Service<Device>().Info().appVersion);
+        OnClick("Window/Body/Help/Buttons/" + std::string(page),
+                [page] { ShowWebPage(Service<UrlManager>().GetUrl(page, true)); });
 }
 
 void SettingsWindow::Refresh() {

@@ -1,5 +1,7 @@
 #include "device/support/BugReportWindow.h"
 
+#include "device/support/WebPage.h"
+
 #include "data/catalogue/GameConfig.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
@@ -63,8 +65,7 @@ void BugReportWindow::SetArgs(const Args& args) {
         if (!_isSending) Run(Send());
     });
     OnClick("Window/Buttons/Help", [this] {
-        const auto opened = Service<Device>().OpenUrl(GameConfig::Instance().FailedPurchaseFormUrl);
-        if (!opened) LogWarning("[BugReportWindow] " + opened.Reason());
+        ShowWebPage(GameConfig::Instance().FailedPurchaseFormUrl);
         Close();
     });
 }

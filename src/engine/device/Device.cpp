@@ -93,7 +93,7 @@ Device::Device() {
     if (!hasScreen || SDL_GetDisplayDPI(0, &_info.dotsPerInch, nullptr, nullptr) != 0) _info.dotsPerInch = 96;
 }
 
-Result<Done> Device::OpenUrl(const std::string& url) const {
+Result<Device::HasFailed> Device::OpenUrl(const std::string& url) const {
     const std::string scheme = url.substr(0, url.find(':') + 1);
     const auto isOdd = [](char letter) { return static_cast<unsigned char>(letter) <= ' ' || letter == 127; };
     if ((scheme != "http:" && scheme != "https:" && scheme != "mailto:") ||
@@ -107,8 +107,12 @@ Result<Done> Device::OpenUrl(const std::string& url) const {
     if (::posix_spawn(&opener, program.c_str(), nullptr, nullptr, arguments, environ) != 0)
         return Failure{program + " cannot be started"};
     // Some openers stay until the browser is closed.
-    std::thread([opener] { ::waitpid(opener, nullptr, 0); }).detach();
-    return Done{};
+    const auto hasFailed = std::make_shared<std::atomic<bool>>(false);
+    std::thread([opener, hasFailed] {
+        int status = 0;
+        if (::waitpid(opener, &status, 0) == opener && status != 0) *hasFailed = true;
+    }).detach();
+    return HasFailed(hasFailed);
 }
 
 void Device::SetClipboard(const std::string& text) {

@@ -3,6 +3,8 @@
 
 #include "engine/base/Result.h"
 
+#include <atomic>
+#include <memory>
 #include <string>
 
 namespace Purrfold {
@@ -23,8 +25,10 @@ public:
 
     const DeviceInfo& Info() const { return _info; }
 
-    // In the player's browser or mail program. Takes http, https and mailto only.
-    Result<Done> OpenUrl(const std::string& url) const;
+    // In the player's browser or mail program. Takes http, https and mailto only. Whether there is such a
+    // program may turn out a moment later: then the flag is set.
+    using HasFailed = std::shared_ptr<const std::atomic<bool>>;
+    Result<HasFailed> OpenUrl(const std::string& url) const;
 
     void SetClipboard(const std::string& text);
     std::string Clipboard() const;

@@ -27,7 +27,11 @@ void AnimatedWindow::ConnectClosing() {
 }
 
 void AnimatedWindow::TurnAway() {
-    const Object* corner = Owner().Child("Window/Close");
+    PressCross("Window/Close");
+}
+
+void AnimatedWindow::PressCross(std::string_view path) {
+    const Object* corner = Owner().Child(path);
     Button* cross = corner ? corner->Find<Button>() : nullptr;
     if (!cross || !cross->CanBeUsed()) return;
     Service<Interface>().sound("popup_close");

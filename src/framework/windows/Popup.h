@@ -24,6 +24,7 @@ public:
 protected:
     // The cross in the corner of the standard popup, and what lies beside the window.
     void ConnectClosing();
+    void PressCross(std::string_view path);
     // For a window's constructor: another tempo, and whether it vanishes at once when many are closed
     // together.
     void SetTiming(const PopupTiming& timing) { _motion.timing = timing; }

@@ -27,6 +27,7 @@ public:
         Panel().SetInteractable(false);
         Fade(0, disappearing, [this] { this->SetState(ActivatableState::Inactive); });
     }
+    void TurnAway() override { this->PressCross("Book/Close"); }
 
 private:
     AlphaGroup& Panel() const { return this->template Need<AlphaGroup>(); }

@@ -67,6 +67,7 @@ void CatCard::Show(const CatEntry& entry, int mergeSize) {
     Need<Image>().SetSprite(FrameOf(rarity));
     ShowPicture(Owner().NeedChild("Picture"), display);
     Owner().NeedChild("Bubble").SetActive(entry.bubbled != nullptr);
+    Owner().NeedChild("New").SetActive(false);
     Object& button = Owner().NeedChild("Merge");
     button.SetActive(mergeSize > 0);
     if (mergeSize > 0)
@@ -75,6 +76,7 @@ void CatCard::Show(const CatEntry& entry, int mergeSize) {
 }
 
 void CatCard::Welcome() {
+    Owner().NeedChild("New").SetActive(true);
     Celebrate(Owner().NeedChild("Picture"));
 }
 

@@ -191,9 +191,11 @@ void CatsCollection::OnUpdate() {
         if (Object* object = _cards->CellOf(card)) object->Need<CatCard>().Welcome();
     if (arrived.empty()) return;
     constexpr RealSeconds admiring{2};
-    _sorting = Service<Scheduler>().After(admiring, [this] {
+    _cards->CenterTo(arrived.front());
+    _sorting = Service<Scheduler>().After(admiring, [this, newcomer = arrived.front()] {
         _resultPlace = -1;
         _cards->Change(WithOffer(CardsOfTab()));
+        _cards->CenterTo(newcomer); // its place may be far along the row
     });
 }
 

@@ -24,6 +24,7 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "state/settings/SettingsPreset.h"
+#include "ui/stuff/StuffViewer.h"
 
 namespace Purrfold {
 
@@ -153,7 +154,10 @@ void ItemInfo::SetSelling(const CatItemData& data, const std::string& prefix) {
     inside.NeedChild("SellButton").SetActive(price > 0);
     inside.NeedChild("Button").SetActive(price == 0);
     inside.NeedChild("Button").Need<Button>().SetInteractable(true);
-    if (price > 0) inside.NeedChild("SellButton/Text").Need<Label>().SetText("+" + std::to_string(price));
+    if (price > 0)
+        inside.NeedChild("SellButton/Text")
+            .Need<Label>()
+            .SetText(StuffViewer::PrintMoney(data.SellCost.front(), "+"));
     Area::Of(inside.NeedChild("TextBlock")).SetSize(Axis::X, PartTextWidth);
 }
 

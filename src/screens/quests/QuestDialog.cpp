@@ -74,7 +74,9 @@ void QuestDialog::SetArgs(const Args& args) {
         if (quest != _quest) return;
         if (quest->Proto->IsAutoComplete) return Leave(DlgQuestExitType::Close);
         Draw();
+        ShowWhatHasCome();
     });
+    Life() += ActivatableStateChangesStream().Subscribe([this](ActivatableState) { ShowWhatHasCome(); });
     Draw();
 }
 
@@ -102,7 +104,7 @@ void QuestDialog::ShowButton(float contentHeight) {
     Area::Of(Owner().NeedChild("Window")).SetSize(Axis::Y, top + contentHeight + bottom);
     auto& texts = Service<ITranslateManager>();
     button.NeedChild("Text").Need<Label>().SetText(
-        isFinished ? texts.Get("win_get_reward")
+        isFinished ? texts.Get(_quest->RewardCharged ? "win_great" : "win_get_reward")
                    : texts.Get("skip") + StuffViewer::PrintMoney(_quest->Proto->SkipCost));
     button.Need<Image>().SetSprite(isFinished ? "ui_button_green" : "ui_button_blue");
     button.Need<QuestHelper>().name = _quest->Name;
@@ -117,15 +119,20 @@ void QuestDialog::Press() {
         const auto exit = co_await ClaimOrSkip(quest);
         if (!window) co_return;
         window->_isPaying = false;
-        if (!exit) co_return;
-        Object* goods =
-            *exit == DlgQuestExitType::Complete && !quest->Proto->IsMain ? window->Goods() : nullptr;
-        if (goods)
-            window->ShowReceived(*goods);
-        else
-            window->Leave(*exit);
+        if (exit) window->LeaveWithGoods(*exit);
     };
     Spawn(press(*this, _quest)).Release();
+}
+
+// Goods that come only now are seen for a moment.
+void QuestDialog::LeaveWithGoods(DlgQuestExitType how) {
+    const bool comeNow = how == DlgQuestExitType::Complete && !_quest->Proto->IsMain && !_isReceivedShown;
+    Object* goods = comeNow ? Goods() : nullptr;
+    if (!goods) return Leave(how);
+    Report(how);
+    _isPaying = true;
+    ShowReceived(*goods);
+    _leaving = Service<Scheduler>().After(RealSeconds{0.9}, [this] { Close(); });
 }
 
 void QuestDialog::Leave(DlgQuestExitType how) {
@@ -133,15 +140,19 @@ void QuestDialog::Leave(DlgQuestExitType how) {
     Close();
 }
 
-// The goods may have come long ago; the player sees that they are his.
+// Most goods come as soon as the quest is finished: the player sees that they are his.
+void QuestDialog::ShowWhatHasCome() {
+    if (State() != ActivatableState::Active || _quest->Status != QuestStatus::FINISHED) return;
+    if (!_quest->RewardCharged || _isReceivedShown) return;
+    if (Object* goods = Goods()) ShowReceived(*goods);
+}
+
 void QuestDialog::ShowReceived(Object& goods) {
-    Report(DlgQuestExitType::Complete);
-    _isPaying = true;
+    _isReceivedShown = true;
     Object& check = Service<Templates>().Instantiate("Quests/Check", &Panel()->Owner());
     const Rect place = Area::Of(goods).Outer();
     check.SetWorldPosition({place.Center().x + place.height / 3, place.Center().y - place.height / 4});
     StampCheck(check, goods, 0);
-    _leaving = Service<Scheduler>().After(RealSeconds{0.9}, [this] { Close(); });
 }
 
 void QuestDialog::CountTimeAnew() {

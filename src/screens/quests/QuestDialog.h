@@ -42,6 +42,8 @@ protected:
 
 private:
     void Leave(DlgQuestExitType how);
+    void LeaveWithGoods(DlgQuestExitType how);
+    void ShowWhatHasCome();
     void ShowReceived(Object& goods);
     void Report(DlgQuestExitType how);
 
@@ -49,7 +51,7 @@ private:
     QuestStatus _statusAtOpening{};
     Vec2 _start;
     std::int64_t _startShowTime = 0; // device seconds
-    bool _isReported = false, _isPaying = false;
+    bool _isReported = false, _isPaying = false, _isReceivedShown = false;
     Tween _flight;
     Connection _leaving;
 };

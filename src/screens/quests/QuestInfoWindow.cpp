@@ -38,7 +38,7 @@ void QuestInfoWindow::Draw() {
     SetText("Window/Body/Words/Aim", Translate(item ? item->Label : aim.Description));
     if (aim.Image) Owner().NeedChild("Window/Body/Picture/Icon").Need<Image>().SetSprite(aim.Image.Name());
     ShowAim("Window/Body/Count/Now", "Window/Body/Count/Target");
-    constexpr float height = 290, hintHeight = 96;
+    constexpr float height = 306, hintHeight = 96;
     ShowButton(height + (Owner().NeedChild("Window/Body/Hint").IsSelfActive() ? hintHeight : 0));
 }
 

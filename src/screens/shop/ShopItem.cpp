@@ -126,12 +126,22 @@ void ShopItem::UpdateView() {
 void ShopItem::ShowAvailable() {
     _price = PriceOf(*_slot);
     const bool isSoldOut = _slot->Countable && _slot->Count < 1;
-    if (isSoldOut)
-        ShowNote(Translate("ui_sold_out"));
-    else if (_slot->Countable)
-        ShowNote(TextTemplate::Tpl(Translate("shop_items_left"), {{"count", std::to_string(_slot->Count)}}));
+    ShowNote(isSoldOut ? Translate("ui_sold_out") : WhatComesNext());
     ShowButton(StuffViewer::IsPrintable(_price) ? StuffViewer::PrintMoney(_price) : Translate("free"),
                !isSoldOut);
+}
+
+// How many are left, and what the next one will cost if that is more.
+std::string ShopItem::WhatComesNext() const {
+    std::string text;
+    if (_slot->Countable)
+        text = TextTemplate::Tpl(Translate("shop_items_left"), {{"count", std::to_string(_slot->Count)}});
+    const bool isLast = _slot->Countable && _slot->Count == 1;
+    if (isLast || _slot->GetItem()->CostProgress.empty()) return text;
+    const std::string next = StuffViewer::PrintMoney(PriceOf(*_slot, 1));
+    if (next == StuffViewer::PrintMoney(_price)) return text; // it has reached its limit
+    return text + (text.empty() ? "" : " · ") +
+           TextTemplate::Tpl(Translate("shop_next_price"), {{"price", next}});
 }
 
 void ShopItem::ShowStarLock() {
@@ -156,7 +166,7 @@ void ShopItem::ShowButton(const std::string& text, bool canBePressed) {
 void ShopItem::ShowNote(const std::string& text) {
     Object& note = Owner().NeedChild("Note");
     note.SetActive(!text.empty());
-    note.NeedChild("Text").Need<Label>().SetText(text);
+    note.Need<Label>().SetText(text);
 }
 
 void ShopItem::OpenByTap() {

@@ -20,6 +20,7 @@ private:
     void UpdateView();
     void ShowAvailable();
     void ShowStarLock();
+    std::string WhatComesNext() const;
     void ShowButton(const std::string& text, bool canBePressed);
     void ShowNote(const std::string& text);
     void OpenByTap();

@@ -41,10 +41,10 @@ ShopSlots FindSlots(ShopTabType tab) {
     return slots;
 }
 
-MoneyList PriceOf(const ShopSlotState& slot) {
+MoneyList PriceOf(const ShopSlotState& slot, int later) {
     // What others had to be bought for is a present.
     if (!slot.GetData()->RequiredSlots.empty()) return {};
-    return StuffViewer::FixMoney(slot.GetItem()->GetCostWithProgress(slot.Bought()));
+    return StuffViewer::FixMoney(slot.GetItem()->GetCostWithProgress(slot.Bought() + later));
 }
 
 int CountAffordable(const ShopSlots& slots) {

@@ -20,8 +20,8 @@ inline constexpr ShopTab shopTabs[] = {
 
 // Those that can be bought first, then those to be opened, then those that wait for others. None on the map.
 ShopSlots FindSlots(ShopTabType tab);
-// What one costs now; drawn anew at each call.
-MoneyList PriceOf(const ShopSlotState& slot);
+// What one costs now, or after so many more were bought; drawn anew at each call.
+MoneyList PriceOf(const ShopSlotState& slot, int later = 0);
 int CountAffordable(const ShopSlots& slots);
 int CountAffordable(); // on the whole board
 

@@ -2,6 +2,7 @@
 
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -13,6 +14,9 @@
 #include "state/Clock.h"
 #include "state/board/LevelJState.h"
 #include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/stuff/StuffViewer.h"
 #include "ui/time/CountDown.h"
 #include "ui/widgets/TabBar.h"
 
@@ -70,6 +74,7 @@ void ShopWindow::Show(int place) {
         ShowSlots(tab);
     Owner().NeedChild("Window/Body/Empty").SetActive(list.NeedChild("Content").Children().empty());
     if (tab == ShopTabType::Timed) ShowTimer();
+    ShowPurse(tab);
 }
 
 void ShopWindow::ShowSlots(ShopTabType tab) {
@@ -80,6 +85,18 @@ void ShopWindow::ShowSlots(ShopTabType tab) {
         // The goods wait on the board.
         card.Life() += card.bought.Connect([this] { Close(); });
     }
+}
+
+// Coins and gems have their counters above the board at all times, stones only when they change.
+void ShopWindow::ShowPurse(ShopTabType tab) {
+    const auto takesStones = [](const auto& slot) {
+        return std::ranges::count(PriceOf(*slot), MoneyName::STONES, &StuffMoney::Name) > 0;
+    };
+    Object& purse = Owner().NeedChild("Window/Purse");
+    purse.SetActive(std::ranges::any_of(FindSlots(tab), takesStones));
+    const StuffMoney owned(MoneyName::STONES, Player().Money->GetMoneyValue(MoneyName::STONES));
+    purse.Need<Label>().SetText(
+        TextTemplate::Tpl(Translate("shop_purse"), {{"money", StuffViewer::PrintMoney(owned)}}));
 }
 
 // New goods come when the first of these is over.

@@ -20,6 +20,7 @@ private:
     void Show(int tab);
     void ShowSlots(ShopTabType tab);
     void ShowTimer();
+    void ShowPurse(ShopTabType tab);
 
     Connection _renewal;
 };

@@ -6,6 +6,7 @@
 #include "engine/scene/Object.h"
 #include "engine/time/Clocks.h"
 #include "engine/ui/Area.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"
 #include "framework/windows/Window.h"
 #include "state/board/LevelJState.h"
@@ -20,6 +21,12 @@ namespace {
 
 template <class Part> void Forget(std::vector<Ref<Part>>& parts, const Part& part) {
     std::erase_if(parts, [&](const Ref<Part>& one) { return !one || &*one == &part; });
+}
+
+// By another window: who follows the hand would press something there.
+bool IsCovered(const QuestHelper& helper) {
+    const Object* touched = Service<Interface>().At(helper.Middle());
+    return touched && touched->FindInParents<Canvas>() != helper.Owner().FindInParents<Canvas>();
 }
 
 } // namespace
@@ -79,7 +86,7 @@ QuestHelper* QuestHelpers::Find(std::string_view name, bool isWindowOpen) const 
     QuestHelper* found = nullptr;
     for (const Ref<QuestHelper>& helper : shown) {
         if (!helper || helper->name != name || helper->IsInWindow() != isWindowOpen) continue;
-        if (!frame.Contains(helper->Middle())) continue;
+        if (!frame.Contains(helper->Middle()) || IsCovered(*helper)) continue;
         found = helper.Get();
         if (!isWindowOpen) break;
     }

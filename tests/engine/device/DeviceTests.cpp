@@ -36,6 +36,17 @@ TEST_F(DeviceTest, AnAddressIsOpenedAsOneArgumentAndNeverByAShell) {
     EXPECT_FALSE(device.OpenUrl(url));
 }
 
+TEST_F(DeviceTest, TellsWhenThereIsNoBrowserAfterAll) {
+    ASSERT_TRUE(SafeFile(folder / "xdg-open").Write("#!/bin/sh\nexit 3\n"));
+    std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
+    ::setenv("PATH", (folder.path.string() + ":" + path).c_str(), 1);
+    const auto opened = Device().OpenUrl("https://cats.test/");
+    ASSERT_TRUE(opened);
+    for (int i = 0; i < 500 && !**opened; ++i)
+        ::usleep(10'000);
+    EXPECT_TRUE(**opened);
+}
+
 TEST_F(DeviceTest, KnowsItselfAgain) {
     const DeviceInfo first = Device().Info(), second = Device().Info();
     EXPECT_EQ(first.id.size(), 32u);

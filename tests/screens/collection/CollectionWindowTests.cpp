@@ -64,7 +64,8 @@ TEST(CollectionWindow, TapsOpenCardsAndReachThePresents) {
         Player().ItemAddedToCollection(name);
     auto& window = play.OpenBook<ItemCollectionGridWindow>();
     play.SavePicture("book_young");
-    window.Close();
+    play.Press(Key::Escape);
+    EXPECT_TRUE(window.IsClosed());
     play.Play(0.5);
     auto& opened = play.OpenBook<ItemCollectionGridWindow>({ItemLoader::Instance().Get("yarn_1")});
     LazyGrid& cards = play.Cards(opened, "Book/Cards/View/Content");

@@ -20,6 +20,7 @@
 #include "state/settings/SettingsPreset.h"
 #include "ui/UiPlay.h"
 #include "ui/widgets/QuestHelper.h"
+#include "ui/windows/InfoWindows.h"
 
 namespace Purrfold {
 
@@ -101,6 +102,14 @@ TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
     Service<IWindowManager>().Show<QuestInfoWindow>({side, {100, 400}});
     play.Play(1.5);
     play.SavePicture("quest_claim");
+    EXPECT_TRUE(play.Open(QuestInfoWindow::Id)->Owner().Child("Window/Check")) << "its goods came already";
+    const auto isPointedAt = [] { return Service<QuestHelpers>().Find("level_3_2", true) != nullptr; };
+    EXPECT_TRUE(isPointedAt());
+    ShowInfo("CannotSpendGemsInfoWindow");
+    play.Play(1);
+    EXPECT_FALSE(isPointedAt()) << "the hand would press something in the window above";
+    play.Press(Key::Escape);
+    play.Play(1);
     play.Tap("Window/Buttons/Action");
     play.Play(1.5);
     EXPECT_EQ(play.Find("level_3_2"), nullptr);

@@ -1,0 +1,49 @@
+#include "device/support/WebPage.h"
+
+#include "data/formats/TextTemplate.h"
+#include "data/texts/TranslateManager.h"
+#include "device/consent/GDPRService.h"
+#include "engine/device/Device.h"
+#include "engine/time/Clocks.h"
+#include "framework/windows/WindowManager.h"
+#include "ui/windows/MessageWindow.h"
+
+namespace Purrfold {
+
+namespace {
+
+void TellAddress(const std::string& address) {
+    Service<Device>().SetClipboard(address);
+    auto& texts = Service<ITranslateManager>();
+    const MessageWindow::Args message{
+        .title = texts.Get("no_browser_title"),
+        .text = TextTemplate::Tpl(texts.Get("no_browser_text"), {{"address", address}}),
+        .yes = texts.Get("got_it"),
+        .no = {}};
+    ShowOptions above;
+    above.overlap = true;
+    // The question for consent has links, too.
+    if (auto* window = Service<IWindowManager>().Show<MessageWindow>(message, above))
+        window->OwnCanvas().SetSortingOrder(GDPRWindow::SortingOrder + 1);
+}
+
+Task<> Open(std::string address) {
+    const auto opened = Service<Device>().OpenUrl(address);
+    if (!opened) {
+        LogWarning("[WebPage] " + opened.Reason());
+        co_return TellAddress(address);
+    }
+    constexpr double patience = 5; // seconds; a browser that runs by then shows the page
+    const double end = Service<Clocks>().Real().value + patience;
+    while (!**opened && Service<Clocks>().Real().value < end)
+        co_await NextFrame();
+    if (**opened) TellAddress(address);
+}
+
+} // namespace
+
+void ShowWebPage(const std::string& address) {
+    Spawn(Open(address)).Release();
+}
+
+} // namespace Purrfold
