@@ -1,6 +1,5 @@
 // Cats at work and at rest.
 #include "agents/AgentsTest.h"
-#include "data/catalogue/ItemLoader.h"
 
 #include <set>
 
@@ -170,26 +169,6 @@ TEST_F(CatLife, ACatIsPaidForOnce) {
     EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), before + 10);
 }
 
-TEST_F(CatLife, WhoseCellIsTakenOnTheWayFindsAnother) {
-    Settle({"a:bush . . . . .", ". . . . . .", ". . . . . ."});
-    Cat& cat = AddCat("tabby_1", {5, 2});
-    ASSERT_TRUE(LiveUntil([&] { return cat.state->HasItem(); }));
-    std::optional<CellCoords> reserved;
-    const auto isOnItsWay = [&] {
-        for (const CellCoords cell : world->board.Cells())
-            if (const auto& claim = world->board.At(cell).ItemReserve;
-                claim && claim->State == cat.state->Item())
-                reserved = cell;
-        return reserved.has_value();
-    };
-    ASSERT_TRUE(LiveUntil(isOnItsWay, 5));
-    world->board.CancelReserve(*reserved);
-    world->board.Place(Board::NewItem(*ItemLoader::Instance().Get("yarn_1")), *reserved);
-    ASSERT_TRUE(LiveUntil([&] { return !cat.state->HasItem(); }));
-    EXPECT_TRUE(world->bubbles.All().empty()) << "there is room enough";
-    EXPECT_EQ(CountOf("fruit_1"), 1);
-}
-
 TEST_F(CatLife, WithoutRoomWhatWasAskedForGoesIntoABubble) {
     Settle({"a:bush yarn_1 yarn_2", "yarn_3 yarn_4 yarn_5"});
     AddCat("tabby_1", {1, 1});
@@ -198,6 +177,26 @@ TEST_F(CatLife, WithoutRoomWhatWasAskedForGoesIntoABubble) {
     EXPECT_TRUE(LiveUntil([&] { return world->bubbles.All().size() == 1; }));
     Live(60);
     EXPECT_EQ(world->bubbles.All().size(), 1u) << "on its own account it waits for room";
+}
+
+TEST_F(CatLife, WhereThePlayerTookItsPlaceItFindsAnother) {
+    Settle({"a:bush . . . . .", ". . . . . yarn_1"});
+    Cat& cat = AddCat("tabby_1", {0, 1});
+    Live(2.5);
+    world->collecting.RequestWork(ItemAt({0, 0}));
+    ASSERT_TRUE(LiveUntil([&] { return cat.state->HasItem(); }));
+    const auto reserved = [&] {
+        return std::ranges::find_if(world->board.Cells(), [&](CellCoords cell) {
+            return world->board.Find(cell)->ItemReserve && !world->board.ItemAt(cell);
+        });
+    };
+    const auto& cells = world->board.Cells();
+    ASSERT_TRUE(LiveUntil([&] { return reserved() != cells.end(); }));
+    ASSERT_EQ(world->hand.Lift(ItemAt({5, 1})), Refusal::None);
+    world->hand.Drop(*reserved());
+    ASSERT_TRUE(LiveUntil([&] { return !cat.state->HasItem(); }));
+    EXPECT_EQ(CountOf("fruit_1"), 1);
+    EXPECT_TRUE(world->bubbles.All().empty());
 }
 
 TEST_F(CatLife, WithAllCatsAsleepTheWishIsRefused) {

@@ -9,7 +9,6 @@
 #include "engine/draw/SkeletonView.h"
 #include "engine/draw/SpriteView.h"
 #include "engine/draw/WorldCamera.h"
-#include "engine/draw/WorldView.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Label.h"
@@ -20,6 +19,13 @@ namespace Purrfold {
 
 namespace {
 constexpr float headHeight = 1.25f; // of a figure of size 1
+
+// Words can be read from afar, too.
+float SizeOfWords() {
+    constexpr float usualView = 3.6f;
+    const WorldCamera* camera = Service<WorldView>().MainCamera();
+    return camera ? std::max(1.f, camera->OrthographicSize() / usualView) : 1;
+}
 } // namespace
 
 void UnitFigure::SetSize(float size) {
@@ -163,27 +169,19 @@ void UnitFigure::SetCarried(const std::string& item) {
     _carriedSprite = sprite;
 }
 
-// Words can be read from far above, too.
-float UnitFigure::ReadableScale() const {
-    constexpr float nearEnough = 3;
-    const WorldCamera* camera = Service<WorldView>().MainCamera();
-    return std::max(1.f, camera ? camera->OrthographicSize() / nearEnough : 1) / _size;
-}
-
 void UnitFigure::Say(const std::string& key) {
     if (_speech) _speech->Destroy();
     Object& bubble = Service<Templates>().Instantiate("Agents/Speech", &Owner());
-    constexpr float halfHeight = 0.225f;
-    const float scale = ReadableScale();
-    const Vec2 aboveHead{0, headHeight + halfHeight * (scale - 1)};
-    bubble.SetPosition(aboveHead);
+    const float size = SizeOfWords() / _size;
+    const Vec2 place{0, headHeight + 0.3f * (size - 1)}; // it grows upwards
+    bubble.SetPosition(place);
     bubble.Child("Canvas/Panel/Text")->Need<Label>().SetText(Service<ITranslateManager>().Get(key));
     bubble.SetScale(0);
     auto& group = bubble.Need<DrawGroup>();
     Sequence(bubble)
-        .Append(Tween::Scale(bubble, scale, 0.25f).With(Ease::OutBack))
-        .Interval(2)
-        .Append(Tween::Move(bubble, aboveHead + Vec2{0, 1}, 1).With(Ease::OutQuad))
+        .Append(Tween::Scale(bubble, size, 0.25f).With(Ease::OutBack))
+        .Interval(1)
+        .Append(Tween::Move(bubble, place + Vec2{0, 1}, 1).With(Ease::OutQuad))
         .Join(Tween::Fade(group, 0, 1))
         .Call([&bubble] { bubble.Destroy(); });
     _speech = bubble;

@@ -37,7 +37,6 @@ private:
     void GoInside();
     void StepOutside();
     Vec2 Standpoint() const;
-    float ReadableScale() const;
 
     float _size = 1;
     Vec2 _aside;
