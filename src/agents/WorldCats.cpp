@@ -139,10 +139,7 @@ void WorldCats::RemoveCat(CatState& removed) {
     const auto state = cat.state;
     cat.behavior.Reset(cat);
     CancelCatReservations(cat);
-    if (const auto carried = state->Item()) {
-        world.bubbles.Create(cat.Cell(), {{carried->Name, carried->Amount, carried->ID}});
-        state->DropItem();
-    }
+    PutIntoBubble(cat);
     _agents.houses.CancelReserves(*state);
     if (state->CatHouseID() != 0) _agents.houses.RemoveCat(*state);
     CatRemoved(cat);
@@ -215,7 +212,7 @@ Cat* WorldCats::GetCatToRequest() const {
     int least = 0;
     for (const auto& cat : _cats) {
         const bool canCome = !cat->state->IsSleeping() && !cat->state->IsGoingToSleep() && !cat->held &&
-                             cat->behavior.Following() != TO_HOUSE_IDLE_EVENT_NAME;
+                             !cat->isHidden && cat->behavior.Following() != TO_HOUSE_IDLE_EVENT_NAME;
         if (!canCome) continue;
         const int busy = busyness(*cat);
         if (!best || busy < least) {

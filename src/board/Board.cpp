@@ -213,6 +213,7 @@ void Board::Rearrange(const std::vector<Relocation>& moves) {
         BoardItem& item = *_items.at(id);
         Cover(item, to);
         touch(item);
+        if (IsAwake(item)) _awake.emplace_back(id, Awakening::AsItWas); // its waits begin anew
     }
     for (const CellCoords cell : touched)
         Changed(cell);

@@ -42,6 +42,26 @@ TEST_F(CatLife, WhatIsTakenAwayUnderItsPawsStopsItAndKeepsNobodyElseAway) {
     EXPECT_TRUE(LiveUntil([&] { return cat.state->HasItem(); })) << "it finds other work";
 }
 
+TEST_F(CatLife, ComesHomeFromDeadLand) {
+    Settle({". . d9 d9 d9 d9 d9 d9"});
+    const Cat& cat = AddCat("tabby_1", {7, 0});
+    EXPECT_TRUE(LiveUntil([&] { return cat.Cell().X < 2; }, 300)) << cat.Place().x;
+    for (int i = 0; i < 100; ++i) {
+        Live(1);
+        ASSERT_LT(cat.Cell().X, 2) << "and stays there";
+    }
+}
+
+TEST_F(CatLife, BeginsNothingBelowThePlayersHand) {
+    Settle({"a:bush . . . .", ". . . . .", ". . . yarn_1 ."});
+    const Cat& cat = AddCat("tabby_1", {2, 1});
+    ASSERT_EQ(world->hand.Lift(ItemAt({3, 2})), Refusal::None);
+    Live(20);
+    EXPECT_EQ(world->board.ItemAt({0, 0})->WorkerOf(ItemJob::Collect), 0);
+    world->hand.Drop({3, 2});
+    EXPECT_TRUE(LiveUntil([&] { return cat.state->HasItem(); }));
+}
+
 TEST_F(CatLife, ThrowsYarnAtWeedsUntilTheyAreGone) {
     Settle({"a:weed . . .", ". . . ."});
     const Cat& cat = AddCat("bengal_1", {3, 1});

@@ -21,9 +21,7 @@ TEST(ArrivalTest, ALostLevelIsNotPlayedAgainForNothing) {
     RoadGame game;
     game.Start("level_1");
     Service<Location>().LevelState->SetFailed(*Player().GetLevelByName("level_1"));
-    Service<ProgressSaver>().Ask();
-    game.Play(3);
-    std::this_thread::sleep_for(std::chrono::milliseconds(50)); // it is written
+    game.Save();
     RoadGame again(game.folder.path);
     again.Start();
     EXPECT_TRUE(Service<Location>().IsMap());

@@ -7,7 +7,7 @@
 #include "state/outside/ProgressSaver.h"
 #include "state/save/LevelPersistence.h"
 
-#include <thread>
+#include <map>
 
 namespace Purrfold {
 namespace {
@@ -59,6 +59,27 @@ std::map<std::string, int> FinishTheRoad(RoadGame& game) {
     return chosen;
 }
 
+using FolderLook = std::map<std::filesystem::path, std::filesystem::file_time_type>;
+FolderLook LookAt(const std::filesystem::path& folder) {
+    FolderLook look;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+        look[file.path()] = file.last_write_time();
+    return look;
+}
+
+// A save may be under way on its own thread: what was copied meanwhile never stood on the disk together.
+std::unique_ptr<TestFolder> CopyAtOneMoment(const std::filesystem::path& folder) {
+    for (;;) {
+        auto copy = std::make_unique<TestFolder>();
+        try {
+            const FolderLook before = LookAt(folder);
+            std::filesystem::copy(folder, copy->path, std::filesystem::copy_options::recursive);
+            if (LookAt(folder) == before) return copy;
+        } catch (const std::filesystem::filesystem_error&) {
+        } // a file took its place just now
+    }
+}
+
 TEST(LevelEndTest, KilledAtAnyStepTheWinCountsOnceAndEveryRewardComesOnce) {
     std::vector<std::unique_ptr<TestFolder>> snapshots;
     std::map<std::string, int> expected;
@@ -66,10 +87,8 @@ TEST(LevelEndTest, KilledAtAnyStepTheWinCountsOnceAndEveryRewardComesOnce) {
         RoadGame game;
         game.Start("level_2");
         const auto snap = [&] {
-            std::this_thread::sleep_for(std::chrono::milliseconds(20)); // a write that began has its end
-            auto& copy = snapshots.emplace_back(std::make_unique<TestFolder>());
+            snapshots.push_back(CopyAtOneMoment(game.folder.path));
             game.context.Bind<DataFolder>(std::make_unique<DataFolder>(game.folder.path));
-            std::filesystem::copy(game.folder.path, copy->path, std::filesystem::copy_options::recursive);
         };
         game.Play(3);
         FinishLevel();
@@ -113,11 +132,8 @@ TEST(LevelEndTest, AWinWhoseBoardIsNotShownAgainCountsOnTheMap) {
     game.Start("level_2");
     game.Play(1);
     FinishLevel();
-    Service<ProgressSaver>().Ask();
     ASSERT_FALSE(Player().LevelResult.IsCounted) << "the last errand may still be done";
-    Spawn(Service<ProgressSaver>().SaveAsync("test", -1, false)).Release();
-    game.Frame();
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    game.Save();
     RoadGame again(game.folder.path);
     again.Start("Map");
     EXPECT_TRUE(Player().LevelResult.IsCounted);

@@ -10,6 +10,7 @@
 #include "data/settings/Settings.h"
 #include "engine/testing/PlayTest.h"
 #include "state/outside/GameScene.h"
+#include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -45,6 +46,13 @@ struct RoadGame : PlayTest {
         for (int i = 0; i < 2000 && !Find(name); ++i)
             WaitForDisk();
         Play(3); // it moves into its place
+    }
+    // All that has happened lies on the disk.
+    void Save() {
+        Task<bool> saving = Service<ProgressSaver>().SaveToDisk("test");
+        for (int i = 0; i < 2000 && !saving.IsFinished(); ++i)
+            WaitForDisk();
+        ASSERT_TRUE(saving.IsFinished() && saving.Result());
     }
     // Slow machines show all of it at once.
     void TapScoreAway(const std::string& picture = {}) {

@@ -140,6 +140,20 @@ TEST_F(ItemTimeTest, ABudFadesWhileTheGameIsClosedButNotBelowGreyLand) {
     EXPECT_EQ(Picture(), (Rows{"flower_3 flower_3"}));
 }
 
+TEST_F(ItemTimeTest, ABushThatIsMovedNeedsItsWholeRestAgain) {
+    Play({"a:bush . ."});
+    const ItemId bush = ItemAt({0, 0});
+    const auto state = world->board.Find(bush)->State;
+    const int full = state->Durability();
+    ASSERT_TRUE(world->collecting.FinishCollect(bush));
+    WaitAndUpdate(40);
+    world->board.Rearrange({{bush, {1, 0}}});
+    WaitAndUpdate(44);
+    EXPECT_EQ(state->Durability(), full - 1);
+    WaitAndUpdate(16);
+    EXPECT_EQ(state->Durability(), full);
+}
+
 TEST_F(ItemTimeTest, WhatNobodyCollectsIsForgottenUntilItIsGone) {
     Play({"a:bush ."});
     for (int i = 0; i < 31; ++i)

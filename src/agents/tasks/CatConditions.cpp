@@ -45,13 +45,19 @@ public:
     Outcome Begin(Cat& cat) const override {
         const CellCoords* cell = _targetItemField.Find(cat.variables);
         const BoardItem* item = cell ? WorkableAt(cat, *cell) : nullptr;
-        if (!item || !Test(cat, *item) || (item->Data->ForceCollect && !_forceCollectOnly))
-            return Outcome::Failure;
+        if (!item || !Test(cat, *item) || !MayTake(cat, *item)) return Outcome::Failure;
         _found.Set(cat.variables, item->Id);
         return Outcome::Success;
     }
 
 private:
+    // Unasked, it begins nothing below the player's hand.
+    bool MayTake(const Cat& cat, const BoardItem& item) const {
+        const bool isInTheWay =
+            Test == &IsCollectable && item.Data->Draggable && cat.agents.world.hand.IsDragging();
+        return _forceCollectOnly || (!item.Data->ForceCollect && !isInTheWay);
+    }
+
     const char* _foundName;
     Variable<CellCoords> _targetItemField;
     Variable<ItemId> _found;

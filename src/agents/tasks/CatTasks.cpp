@@ -50,6 +50,18 @@ void CancelCatReservations(Cat& cat) {
     }
 }
 
+void PutIntoBubble(Cat& cat) {
+    const auto item = cat.state->Item();
+    if (!item) return;
+    cat.state->DropItem();
+    auto& bubbles = cat.agents.world.bubbles;
+    const std::vector<BubbleItemData> content{{item->Name, item->Amount, item->ID}};
+    if (const auto cell = CellUnder(cat))
+        bubbles.Create(*cell, content);
+    else
+        bubbles.CreateAtInitialPosition(content);
+}
+
 std::optional<CellCoords> CellUnder(const Agent& agent) {
     const CellCoords cell = agent.Cell();
     return agent.agents.world.board.IsUsable(cell) ? std::optional(cell) : std::nullopt;

@@ -19,6 +19,7 @@ TaskKinds CatConditions();
 const BehaviorGraph& CatGraph();
 int CatReservations(Cat& cat); // how many items wait for it
 void CancelCatReservations(Cat& cat);
+void PutIntoBubble(Cat& cat); // what it carries
 
 // Its cell, unless that lies below a cloud or off the land.
 std::optional<CellCoords> CellUnder(const Agent& agent);

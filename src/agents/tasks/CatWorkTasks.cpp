@@ -81,18 +81,6 @@ private:
 
 // ---- Letting go
 
-void PutIntoBubble(Cat& cat) {
-    const auto item = cat.state->Item();
-    if (!item) return;
-    cat.state->DropItem();
-    auto& bubbles = cat.agents.world.bubbles;
-    const std::vector<BubbleItemData> content{{item->Name, item->Amount, item->ID}};
-    if (const auto cell = CellUnder(cat))
-        bubbles.Create(*cell, content);
-    else
-        bubbles.CreateAtInitialPosition(content);
-}
-
 class DropItem final : public TaskOf<Cat> {
 public:
     void Read(TaskSettings& read) override { read("targetEmptyField", _targetEmptyField); }
@@ -103,14 +91,14 @@ public:
         Board& board = cat.agents.world.board;
         const Board::Act act(board);
         const std::string source = cat.state->ItemSourceName();
-        const ItemData& data = *item->GetProto();
-        if (board.CheckArea(*cell, {data.Width, data.Height},
-                            [&](CellCoords under) { return board.IsEmpty(under); })) {
+        const ItemData* data = item->GetProto();
+        const auto isEmpty = [&](CellCoords under) { return board.IsEmpty(under); };
+        if (data && board.CheckArea(*cell, {data->Width, data->Height}, isEmpty)) {
             cat.state->DropItem();
             const ItemId placed = board.Place(item, *cell);
             board.Tell(ItemAppeared{placed, item->Name, *cell, ItemEntry::Placed, cat.Cell()});
         } else {
-            PutIntoBubble(cat); // somebody was quicker
+            PutIntoBubble(cat); // somebody was quicker, or nobody knows the thing any more
         }
         if (source.empty()) return Outcome::Success;
         board.ProgressAim("collect", {source});

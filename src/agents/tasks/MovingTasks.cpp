@@ -147,13 +147,7 @@ public:
         read("range", _range);
     }
     Outcome Start(Agent& agent) const override {
-        const Board& board = agent.agents.world.board;
-        auto cell = GetRandomField(board);
-        if (_range > 0) { // a stroll, not a journey
-            const auto near = CollectNearestCells(board, agent.Cell(), 60, _range);
-            const auto drawn = agent.agents.Draw(near);
-            if (drawn) cell = *drawn;
-        }
+        const auto cell = _range > 0 ? FindStroll(agent) : GetRandomField(agent.agents.world.board);
         return cell ? WalkTo(agent, agent.agents.cats.GetCellPosition(*cell, 30), 0) : Outcome::Failure;
     }
     Outcome Update(Agent& agent, float seconds) const override {
@@ -163,6 +157,30 @@ public:
     }
 
 private:
+    // On living land; who has left it comes back. Rather where it hides no item and stands in nobody's way.
+    std::optional<CellCoords> FindStroll(const Agent& agent) const {
+        const Board& board = agent.agents.world.board;
+        const auto isAlive = [&](CellCoords cell) { return board.IsActive(cell); };
+        constexpr int many = 60;
+        const auto cells = CollectNearestCells(board, agent.Cell(), many, _range, isAlive);
+        if (cells.empty()) {
+            const auto home = CollectNearestCells(board, agent.Cell(), 1, SEARCH_RANGE, isAlive);
+            return home.empty() ? GetRandomField(board) : home[0];
+        }
+        const auto quiet = Where(cells, [&](CellCoords cell) { return !IsCrowded(agent, cell); });
+        const auto free = Where(quiet, [&](CellCoords cell) { return board.IsEmpty(cell); });
+        return agent.agents.Draw(!free.empty() ? free : !quiet.empty() ? quiet : cells);
+    }
+    template <class Test> static std::vector<CellCoords> Where(std::vector<CellCoords> cells, Test test) {
+        std::erase_if(cells, std::not_fn(test));
+        return cells;
+    }
+    static bool IsCrowded(const Agent& agent, CellCoords cell) {
+        return std::ranges::any_of(agent.agents.cats.All(), [&](const auto& other) {
+            return other.get() != &agent && !other->isHidden && Distance(other->Place(), MiddleOf(cell)) < 1;
+        });
+    }
+
     float _duration = 3;
     int _range = 0; // in cells; 0: anywhere
 };

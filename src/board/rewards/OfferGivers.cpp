@@ -3,12 +3,12 @@
 #include "board/Neighbours.h"
 #include "board/World.h"
 #include "board/rewards/RewardWindows.h"
+#include "board/rewards/StuffGivers.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/EnemiesLoader.h"
 #include "data/catalogue/EventData.h"
-#include "data/catalogue/LevelData.h"
 #include "data/catalogue/OfferLoaders.h"
 #include "data/catalogue/ShopLoader.h"
 #include "engine/base/Random.h"
@@ -28,9 +28,6 @@ namespace {
 constexpr auto SUCCESS = RewardCheckResult::SUCCESS;
 constexpr auto IMPOSSIBLE = RewardCheckResult::IMPOSSIBLE;
 
-CellCoords PlaceFor(const Gift& gift) {
-    return gift.options.Coords.value_or(gift.world->levelData.Center);
-}
 } // namespace
 
 // ---- Somebody comes
@@ -40,7 +37,7 @@ RewardCheckResult GiveEnemy(const Gift& gift) {
     const EnemyData* data = EnemiesLoader::Instance().Get(enemy.Name);
     if (!data) return IMPOSSIBLE;
     for (int i = enemy.GetCount(); i > 0; --i)
-        Service<CatsOnBoard>().AddEnemyAtCell(*data, PlaceFor(gift));
+        Service<CatsOnBoard>().AddEnemyAtCell(*data, ArrivalOf(gift));
     return SUCCESS;
 }
 
@@ -75,7 +72,7 @@ RewardCheckResult GivePortal(const Gift& gift) {
     for (int i = portal.GetCount(); i > 0; --i) {
         const CatData& cat =
             guest ? *guest->data : *anybody[std::size_t(Service<Random>().Range(0, int(anybody.size())))];
-        Service<CatsOnBoard>().AddCatAtCell(cat, PlaceFor(gift), guest ? guest->nick : "");
+        Service<CatsOnBoard>().AddCatAtCell(cat, ArrivalOf(gift), guest ? guest->nick : "");
     }
     return SUCCESS;
 }

@@ -1,5 +1,6 @@
 #include "board/rewards/StuffGivers.h"
 
+#include "board/CellSearch.h"
 #include "board/Neighbours.h"
 #include "board/World.h"
 #include "board/rewards/CounterLists.h"
@@ -118,7 +119,7 @@ RewardCheckResult GiveCat(const Gift& gift) {
     const CatData* data = CatLoader::Instance().Get(cat.Name);
     if (!data) return IMPOSSIBLE;
     for (int i = cat.GetCount(); i > 0; --i)
-        Service<CatsOnBoard>().AddCatAtCell(*data, PlaceOf(gift));
+        Service<CatsOnBoard>().AddCatAtCell(*data, ArrivalOf(gift));
     return SUCCESS;
 }
 
@@ -222,6 +223,12 @@ const Giver* GiverOf(const StuffBase& stuff) {
 }
 
 } // namespace
+
+CellCoords ArrivalOf(const Gift& gift) {
+    if (gift.options.Coords) return *gift.options.Coords;
+    const auto anywhere = GetRandomRevealedCells(gift.world->board, 1);
+    return anywhere.empty() ? gift.world->levelData.Center : anywhere[0];
+}
 
 int CountGems(const MoneyList& money) {
     const auto gems = std::ranges::find(money, MoneyName::GEMS, &StuffMoney::Name);

@@ -22,6 +22,8 @@ template <class Kind> const Kind& Stuff(const Gift& gift) {
     return static_cast<const Kind&>(*gift.stuff);
 }
 
+// Where somebody who is given comes in: at the gift's cell, else anywhere in the open.
+CellCoords ArrivalOf(const Gift& gift);
 RewardCheckResult GiveByKind(const Gift& gift);
 // Whether it can only be given while a board is in play.
 bool NeedsBoard(const StuffBase& stuff);

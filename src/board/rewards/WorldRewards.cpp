@@ -128,6 +128,8 @@ RewardCheckResult WorldRewards::GiveSerial(RewardSource source, ItemState& sourc
                                          : GiveStuff(list.front(), source, &sourceItem, options);
     if (World* world = World::Find(); world && result == RewardCheckResult::NO_ROOM)
         world->Refuse(Refusal::NoRoom);
+    else if (world && result == RewardCheckResult::OVERFLOW)
+        world->Refuse(WhyNothingFits({list.front()}));
     if (result != SUCCESS) return result;
     list.pop_front();
     if (item && item->GetCount() > 1)

@@ -1,5 +1,6 @@
 // How each event of the board is shown.
 #include "board/World.h"
+#include "board/view/BoardEffects.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/BoardView.h"
 #include "board/view/BubbleView.h"
@@ -252,15 +253,19 @@ void BoardView::Show(const CloudOpened& e, Moment& now) {
     _ground->Refresh();
     const std::vector<float> delays = _clouds->Blow(e);
     if (e.camera == Camera::Follows) _camera.MoveCamera(e.center);
-    _effects->Burst("cloud_wind", PlaceOf(e.center));
-    Service<GameSounds>().Play(GameSound::CloudsRevealed);
+    const bool isRich = HasRichEffects(); // else all of it is gone at once, in silence
+    if (isRich) {
+        _effects->Burst("cloud_wind", PlaceOf(e.center));
+        Service<GameSounds>().Play(GameSound::CloudsRevealed);
+    }
     for (std::size_t i = 0; i < e.cells.size(); ++i) {
         const CellCoords cell = e.cells[i];
-        now.wakes[{cell.X, cell.Y}] = delays[i] + 0.45f;
+        now.wakes[{cell.X, cell.Y}] = isRich ? delays[i] + 0.45f : 0;
         const BoardItem* item = _world.board.ItemAt(cell);
         if (item && item->Cell == cell) { // it grows as its cloud leaves
             DrawLook(item->Id);
-            if (ItemMotion* motion = MotionOf(item->Id); motion && !motion->Need<ItemView>().IsHidden())
+            if (ItemMotion* motion = MotionOf(item->Id);
+                isRich && motion && !motion->Need<ItemView>().IsHidden())
                 motion->Appear(delays[i] + 0.35f);
         }
         After(delays[i] + 0.2f, [this, cell] { _effects->Burst("cloud_puff", PlaceOf(cell)); });

@@ -129,7 +129,7 @@ void CloudsView::DrawSign(int region) {
         .SetText(std::to_string(shown) + "/" + std::to_string(needed));
     Object& unlock = sign.NeedChild("Canvas/Common/Unlock");
     const bool canOpen = shown >= needed;
-    if (canOpen && !unlock.IsSelfActive()) {
+    if (canOpen && _announced.insert(region).second) {
         Object& canvas = sign.NeedChild("Canvas");
         Tween::Move(canvas, {0, 0.12f}, 0.45f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
         _camera->Glance(sign.Position()); // look, this one opens

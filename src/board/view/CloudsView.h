@@ -5,6 +5,7 @@
 #include "engine/draw/WorldView.h"
 
 #include <map>
+#include <set>
 #include <vector>
 
 namespace Purrfold {
@@ -53,6 +54,7 @@ private:
     float _signSize = 1;
     std::vector<CloudRow*> _rows;
     std::map<int, Object*> _signs;
+    std::set<int> _announced; // the player has seen that these can be opened
     bool _isMoving = false;
 };
 

@@ -34,7 +34,7 @@ const Tween& Tween::With(Curve curve) const {
     return *this;
 }
 const Tween& Tween::Delay(float seconds) const {
-    if (_state) _state->delay = std::max(0.f, seconds);
+    if (_state) _state->delay = seconds; // below 0 it begins so far into its way
     return *this;
 }
 const Tween& Tween::Loops(int count, Loop kind) const {

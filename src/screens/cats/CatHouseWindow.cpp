@@ -16,6 +16,7 @@
 #include "ui/UIManager.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/windows/InfoWindows.h"
 
 namespace Purrfold {
 
@@ -79,9 +80,13 @@ void CatHouseWindow::SetArgs(const Args& args) {
 }
 
 void CatHouseWindow::OnPayButtonClick() {
+    if (!ArePurchasesOn()) {
+        ShowInfo("CannotSpendGemsInfoWindow");
+        return;
+    }
     const CatHouse* house = House();
     if (!house || house->state->CatIDs.IsEmpty()) return TellThatNobodySleeps();
-    if (!CanPay(_cost, AskFirst::Lock) || !Player().Money->TakeMoney(_cost).empty()) return;
+    if (!CanPay(_cost) || !Player().Money->TakeMoney(_cost).empty()) return;
     WorldAgents::Find()->houses.ConvertAllCatsFromSleepToIdle(*house);
     Close();
     LogValues spent;

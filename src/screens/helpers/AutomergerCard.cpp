@@ -205,7 +205,7 @@ void AutomergerCard::ShowLockedAnimation() {
             .Insert(half, Tween::Rotate(lock, 30, half).With(Ease::InOutQuad))
             .Insert(half, Tween::Scale(lock, 0.5f, half / 2).With(Ease::InOutQuad))
             .Insert(half * 1.5f, Tween::Scale(lock, 1, half / 2).With(Ease::InOutQuad));
-        juggling.Delay(duration / lockNumber * float(i)).Loops(Endless);
+        juggling.Delay(-duration / lockNumber * float(i)).Loops(Endless); // spread over the circle
     }
 }
 

@@ -80,7 +80,10 @@ void AutomergerWindow::ShowCarrots(bool isAtOnce) {
 void AutomergerWindow::SetAutomergerView(std::shared_ptr<AutomergerState> automerger) {
     _automerger = std::move(automerger);
     _following.Clear();
-    _following += _automerger->UpgradeEvent.Connect([this](AutomergerState&) { AddItemCards(); });
+    _following += _automerger->UpgradeEvent.Connect([this](AutomergerState&) {
+        AddItemCards();
+        ShowExperience(true); // a new bar begins
+    });
     _following += _automerger->ExperienceChangedEvent.Connect([this](int) { ShowExperience(false); });
     for (const char* part : commonParts)
         Owner().NeedChild(std::string("Window/Body/") + part).SetActive(false);

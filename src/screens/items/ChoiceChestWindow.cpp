@@ -54,6 +54,7 @@ void ChoiceChestWindow::Reset() {
         if (const ItemData* item = ItemLoader::Instance().Get(stuff->Name))
             for (int i = stuff->GetCount(); i > 0; --i)
                 AddCard(*item);
+    _choice.Count = std::min(_choice.Count, int(_cards.size()));
     Owner().NeedChild("Window/Buttons/Confirm").SetActive(false);
     SetText("Window/Buttons/Reroll/Text", Translate("reroll") + StuffViewer::PrintMoney(_rerollCost));
     SetText("Window/Title/Text", _choice.Count > 1

@@ -50,11 +50,11 @@ void UpgradeWindow::ShowSide(std::string_view side, const ItemData& item) {
 // Stays open when it can't be paid: the player may get the money meanwhile.
 void UpgradeWindow::Upgrade() {
     World* world = World::Find();
-    if (!world || !CanPay(_price, AskFirst::Lock)) return;
+    if (!world || (StuffViewer::IsPrintable(_price) && !CanPay(_price, AskFirst::Lock))) return;
     const BoardItem* item = world->board.Find(_item);
     const std::string name = item ? item->Name() : "";
     if (world->items.Upgrade(_item, _price) != Refusal::None) return;
-    if (!_price.empty()) {
+    if (StuffViewer::IsPrintable(_price)) {
         auto& reports = Service<IGameLogging>();
         LogValues values{{"item_id", name}};
         if (const int gems = GetGemsCost(_price); gems > 0) values["gems_spent"] = std::int64_t(gems);

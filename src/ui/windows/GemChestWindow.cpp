@@ -28,7 +28,10 @@ void GemChestWindow::SetArgs(const Args& args) {
     SetText("Window/Buttons/Open/Text",
             Translate("win_open") + " " + StuffViewer::PrintMoney(chest.DropRewardCost));
     Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(chest.Image.GetSprite());
-    Object& slots = Owner().NeedChild("Window/Body/Slots/Content");
+    constexpr std::size_t shownAtOnce = 4; // more of them are scrolled
+    const bool scrolls = args.contents.size() > shownAtOnce;
+    Owner().NeedChild("Window/Body/Slots").SetActive(scrolls);
+    Object& slots = Owner().NeedChild(scrolls ? "Window/Body/Slots/Content" : "Window/Body/Few");
     for (const TextImage& content : args.contents) {
         Object& slot = Service<Templates>().Instantiate("Windows/GemChestSlot", &slots);
         slot.NeedChild("Picture").Need<Image>().SetSprite(content.image);
