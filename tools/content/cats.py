@@ -60,7 +60,7 @@ def write_cats(families):
                 RARITY[index], f'cat_{f[""]}_{level + 1}' if level < 5 else '', f'merge_cat_{level}', POWER[index],
                 round(speed, 2), round(speed * 0.8, 2), round(float(f['harvest']) * (1 + 0.2 * index), 2),
                 int(f['stamina']) + 3 * index, 2, round(1 - 0.08 * index, 2), True, f'coins:{SELL[index]}', 14, 2,
-                6, '0.5-1.5', int(f['damage']) * (index + 1), True, UNLOCK[index], f['colour']))
+                6, '0.5-1.5', int(f['damage']) * (index + 1), level >= 2, UNLOCK[index], f['colour']))
     table('cats', CAT_COLUMNS, rows)
     table('cat_power', ('cat_power', 'level'), [(power, level) for level, power in enumerate(POWER_STEPS, 1)])
 

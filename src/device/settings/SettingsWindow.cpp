@@ -153,6 +153,7 @@ void SettingsWindow::BindChoices() {
             const auto opened = Service<Device>().OpenUrl(Service<UrlManager>().GetUrl(page, true));
             if (!opened) LogWarning("[SettingsWindow] " + opened.Reason());
         });
+    SetText("Window/Body/Help/Buttons/Version", "Purrfold " + Service<Device>().Info().appVersion);
 }
 
 void SettingsWindow::Refresh() {

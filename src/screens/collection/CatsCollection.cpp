@@ -187,15 +187,13 @@ void CatsCollection::OnUpdate() {
     }
     _cards->Change(WithOffer(std::move(now)));
     _cards->Refresh();
-    if (!arrived.empty()) _cards->CenterTo(arrived.front());
     for (const void* card : arrived)
         if (Object* object = _cards->CellOf(card)) object->Need<CatCard>().Welcome();
     if (arrived.empty()) return;
     constexpr RealSeconds admiring{2};
-    _sorting = Service<Scheduler>().After(admiring, [this, newcomer = arrived.front()] {
+    _sorting = Service<Scheduler>().After(admiring, [this] {
         _resultPlace = -1;
         _cards->Change(WithOffer(CardsOfTab()));
-        _cards->CenterTo(newcomer); // strong ones stand far to the right
     });
 }
 

@@ -93,7 +93,6 @@ void BindQuestScreens(GameContext& context) {
                   .place = HudPlace::Menu,
                   .order = 40,
                   .picture = "hud_calendar",
-                  .text = "ui_errands",
                   .open = [] { OpenDaily({TabType::DailyQuests}); },
                   .follow = FollowDaily});
 }
