@@ -181,8 +181,8 @@ TEST_F(PurchaseScreenTest, AVideoClosedEarlyPaysNothingAndLetsThePlayerGoOn) {
     watch();
     play.Play(PretendVideo::Length);
     play.SavePicture("pretend_video_rewarded");
-    play.Tap("PretendVideo/Close");
-    play.Play(2);
+    play.Play(4); // it closes by itself
+    EXPECT_FALSE(play.Find("PretendVideo"));
     EXPECT_EQ(rewarded, (std::vector{false, true}));
 }
 

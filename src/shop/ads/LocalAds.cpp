@@ -58,15 +58,19 @@ void PretendVideo::OnCreated() {
     auto& texts = Service<ITranslateManager>();
     Owner().NeedChild("Title").Need<Label>().SetText(texts.Get("pretend_video_title"));
     Owner().NeedChild("Note").Need<Label>().SetText(texts.Get("pretend_video_note"));
-    Life() += Owner().NeedChild("Close").Need<Button>().clicked.Connect([this] {
-        closed();
-        Owner().Destroy();
-    });
+    Life() += Owner().NeedChild("Close").Need<Button>().clicked.Connect([this] { Close(); });
+}
+
+void PretendVideo::Close() {
+    closed();
+    Owner().Destroy();
 }
 
 void PretendVideo::OnUpdate() {
     _shown += Service<Clocks>().RealDelta();
     Owner().NeedChild("Bar").Need<ProgressBar>().SetValue(std::min(1.f, _shown / Length));
+    constexpr float farewell = 2;
+    if (_isRewarded && _shown > Length + farewell) return Close();
     if (_isRewarded || _shown < Length) return;
     _isRewarded = true;
     Owner().NeedChild("Note").Need<Label>().SetText(

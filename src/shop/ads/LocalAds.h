@@ -25,7 +25,8 @@ private:
     Lifetime _life;
 };
 
-// The picture itself, above everything else. "Bar" fills up; then "Close" turns into the reward.
+// The picture itself, above everything else. "Bar" fills up; then the reward is
+// there, and soon after the film closes by itself.
 class PretendVideo final : public Component {
 public:
     static constexpr float Length = 6; // seconds
@@ -36,6 +37,8 @@ public:
     void OnUpdate() override;
 
 private:
+    void Close();
+
     float _shown = 0;
     bool _isRewarded = false;
 };
