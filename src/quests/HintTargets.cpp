@@ -20,15 +20,32 @@ SignPlace MiddleOf(const BoardItem& item, CellCoords at) {
     return {float(at.X) + float(item.Width() - 1) / 2, float(at.Y) + float(item.Height() - 1) / 2};
 }
 
+// Like items beside a place. One that can't be moved is the best company: the others have to come to it.
+enum class Company { None, Loose, Fixed };
+
+Company CompanyAt(const Board& board, const BoardItem& item, CellCoords at) {
+    Company company = Company::None;
+    ForNearestCells(board, at, {item.Width(), item.Height()}, [&](CellCoords cell) {
+        const BoardItem* other = board.ItemAt(cell);
+        if (!other || other == &item || other->Data != item.Data || !board.At(cell).IsRevealed()) return;
+        const bool isLoose = other->Data->Draggable && board.IsAwake(*other);
+        company = std::max(company, isLoose ? Company::Loose : Company::Fixed);
+    });
+    return company;
+}
+
 struct HelpfulDrop {
     const BoardItem* item = nullptr;
     CellCoords to;
     int wakes = 0, merges = 0, way = 0;
+    Company company = Company::None;
 
-    // Waking land counts most, then merging at all, then a short way.
+    // Waking land counts most, then merging at all, then what the item comes to lie beside, then a short way.
     bool IsBetterThan(const HelpfulDrop& other) const {
-        return !other.item ||
-               std::tuple(wakes, merges > 0, -way) > std::tuple(other.wakes, other.merges > 0, -other.way);
+        const auto worth = [](const HelpfulDrop& drop) {
+            return std::tuple(drop.wakes, drop.merges > 0, drop.company, -drop.way);
+        };
+        return !other.item || worth(*this) > worth(other);
     }
 };
 
@@ -36,17 +53,14 @@ struct HelpfulDrop {
 HelpfulDrop FindDrop(const World& world, const BoardItems& alike, int tries) {
     const Board& board = world.board;
     HelpfulDrop best;
-    const auto hasCompany = [&](const BoardItem& item) {
-        return std::ranges::any_of(alike, [&](const BoardItem* other) {
-            return std::abs(item.Cell.X - other->Cell.X) + std::abs(item.Cell.Y - other->Cell.Y) == 1;
-        });
-    };
     const auto consider = [&](const BoardItem& item, CellCoords to) {
         if (to == item.Cell || !board.IsEmpty(to, item.Id) || --tries < 0) return;
         const DropPlan plan = PlanDrop(board, item, to, world.merging.RulesFor(item));
-        // What lies beside its like already would only be carried to and fro.
-        if (plan.refusal != Refusal::None || (plan.merging.empty() && hasCompany(item))) return;
-        HelpfulDrop drop{&item, to, 0, int(plan.merging.size()), GetDistance(item.Cell, to)};
+        if (plan.refusal != Refusal::None) return;
+        const Company company = CompanyAt(board, item, to);
+        // What merges nothing has to better the item's company, or it would be carried to and fro.
+        if (plan.merging.empty() && company <= CompanyAt(board, item, item.Cell)) return;
+        HelpfulDrop drop{&item, to, 0, int(plan.merging.size()), GetDistance(item.Cell, to), company};
         for (const ItemId merged : plan.merging)
             if (const BoardItem* other = board.Find(merged)) drop.wakes += !board.IsAwake(*other);
         if (drop.IsBetterThan(best)) best = drop;

@@ -1,9 +1,9 @@
 #include "app/RoadGame.h"
 #include "engine/files/Preferences.h"
-
+#include "engine/time/BackgroundWorker.h"
 #include "screens/quests/HintHands.h"
 #include "state/outside/Location.h"
-#include <thread>
+#include "state/save/Saves.h"
 
 namespace Purrfold {
 namespace {
@@ -20,7 +20,10 @@ struct FirstSteps : RoadGame {
         std::optional<PointedPlace> pointed;
         for (int i = 0; i < patience && !pointed; ++i) {
             Play(0.5);
-            std::this_thread::sleep_for(std::chrono::milliseconds(10)); // the disk has its own time
+            // The game's clock runs ahead of the real one here: half a second would be over before any disk
+            // or search of a cat is done.
+            Service<Saves>().WaitForDisk();
+            Service<BackgroundWorker>().Finish();
             pointed = WatchHand();
         }
         if (!pointed) return false;

@@ -58,6 +58,18 @@ TEST_F(Hints, LeadToTheNextMergeOfAChain) {
     EXPECT_EQ(world->board.Indexes.ItemsByName.GetCount("wood_1"), 3);
 }
 
+// Two lie side by side already, and the third can't come to them.
+TEST_F(Hints, BringAPairToWhatLiesOnDeadLand) {
+    marks = "m,fruit_2,swipe,1,0,0\n";
+    quests = "q,-,t,t,yarn_1,-,q,-,-,true\n";
+    aims = "q,have,t,fruit_3,m,-,-,fruit_3,1\n";
+    WriteQuests();
+    Play({"fruit_2 fruit_2 . . . d1:fruit_2"});
+    EXPECT_TRUE(Follow());
+    EXPECT_TRUE(Follow());
+    EXPECT_EQ(finished, std::vector<std::string>{"q"});
+}
+
 TEST_F(Hints, FindCloudsByTheirLockAndBubblesByWhatTheyHold) {
     Play({"key_1 . ak2:key_1 l2 . c1"});
     Player().SetCatPower(1000);

@@ -59,7 +59,7 @@ void Saves::Open() {
 }
 
 Result<Done> Saves::Replace(const SaveFolder::Files& files) {
-    if (_worker) _worker->Finish();
+    WaitForDisk();
     SaveFolder::Files all = files;
     all.insert(_unwritten.begin(), _unwritten.end()); // boards that nobody replaces
     auto written = _folder->Write(all, Today());
@@ -208,9 +208,13 @@ void Saves::UseWorker() {
     if (!_worker) _worker = std::make_unique<BackgroundWorker>();
 }
 
+void Saves::WaitForDisk() {
+    if (_worker) _worker->Finish();
+}
+
 void Saves::Finish() {
     if (!_worker) return;
-    _worker->Finish();
+    WaitForDisk();
     Collect();
     if (_unwritten.empty()) return;
     if (const auto last = _folder->Write(_unwritten, Today()); !last)

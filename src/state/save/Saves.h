@@ -28,7 +28,8 @@ public:
 
     // Until this is called each save is written inside the call, as tests and tools like it.
     void UseWorker();
-    void Finish(); // the game ends: saves for the last time, and waits for the disk
+    void WaitForDisk(); // until what is being written is there; who awaits it hears so in the next frame
+    void Finish();      // the game ends: saves for the last time, and waits for the disk
 
     // The board that the player is on; none: he leaves it, and what changed is saved as it stands now. Called
     // once it stands whole: a board that is being built is never saved.
