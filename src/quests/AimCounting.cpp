@@ -110,7 +110,7 @@ bool LookAgain(QuestAimState& aim) {
 const QuestAimState& ShownAim(const QuestState& quest) {
     for (const auto& aim : quest.Aims)
         if (aim->Status != QuestAimStatus::FINISHED) return *aim;
-    return *quest.Aims.back();
+    return *quest.Aims.front();
 }
 
 int GetCount(const QuestAimState& aim) {

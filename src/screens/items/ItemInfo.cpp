@@ -102,7 +102,7 @@ void ItemInfo::Show(CatState& cat) {
         SetTexts(Translate(cat.Nick), data.Level,
                  TextTemplate::Tpl(Translate(data.Description),
                                    {{"stamina", std::to_string(stamina)},
-                                    {"maxStamina", std::to_string(std::max(stamina, data.MaxStamina))}}));
+                                    {"maxStamina", std::to_string(data.MaxStamina)}}));
     };
     fill();
     _stamina = cat.OnStaminaChangedEvent.Connect([fill](CatState&) { fill(); });

@@ -98,7 +98,7 @@ void BindQuestScreens(GameContext& context) {
                   .place = HudPlace::Menu,
                   .order = 40,
                   .picture = "hud_calendar",
-                  .text = "ui_calendar",
+                  .text = "daily_quests_button",
                   .open = [] { OpenDaily({TabType::DailyQuests}); },
                   .follow = FollowDaily});
 }
