@@ -51,6 +51,13 @@ void RestartStore(ItemState& item) {
     item.NextSpawnTime = item.LastSpawnTime = now;
 }
 
+bool IsAmongOthers(const BubbleState& bubble, const LevelJState& board) {
+    constexpr float apart = 1.2f;
+    return std::ranges::any_of(board.Bubbles, [&](const auto& other) {
+        return std::hypot(other->X - bubble.X, other->Y - bubble.Y) < apart;
+    });
+}
+
 } // namespace
 
 WorldBubbles::WorldBubbles(World& world)
@@ -82,10 +89,13 @@ BubbleId WorldBubbles::Create(CellCoords from, std::vector<BubbleItemData> items
 
     // It floats some cells to the upper right, but not off the board.
     constexpr float range = 4;
+    constexpr int tries = 20; // rather where no other floats
     auto& random = Service<Random>();
-    const float right = random.Range(0.f, range), up = random.Range(0.f, range);
-    bubble->X = std::clamp(float(from.X) + 0.5f + right, 0.f, float(_world.board.ColumnCount()));
-    bubble->Y = std::clamp(float(from.Y) + 0.5f - up, 0.f, float(_world.board.RowCount()));
+    for (int i = 0; i < tries && (i == 0 || IsAmongOthers(*bubble, _world.levelState)); ++i) {
+        const float right = random.Range(0.f, range), up = random.Range(0.f, range);
+        bubble->X = std::clamp(float(from.X) + 0.5f + right, 0.f, float(_world.board.ColumnCount()));
+        bubble->Y = std::clamp(float(from.Y) + 0.5f - up, 0.f, float(_world.board.RowCount()));
+    }
 
     const BubbleId id{++_lastBubble};
     _bubbles[id] = bubble;

@@ -110,7 +110,7 @@ bool LookAgain(QuestAimState& aim) {
 const QuestAimState& ShownAim(const QuestState& quest) {
     for (const auto& aim : quest.Aims)
         if (aim->Status != QuestAimStatus::FINISHED) return *aim;
-    return *quest.Aims.front();
+    return *quest.Aims.back();
 }
 
 bool IsOfAllLand(const QuestAimState& aim) {

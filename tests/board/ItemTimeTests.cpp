@@ -163,6 +163,19 @@ TEST_F(ItemTimeTest, WhatNobodyCollectsIsForgottenUntilItIsGone) {
     EXPECT_TRUE(save->State().ForgottenItems.empty());
 }
 
+TEST_F(ItemTimeTest, BubblesFloatBesideEachOther) {
+    const std::string row = ". . . . . . . .";
+    Play({row, row, row, row, row, row, row, row});
+    for (int i = 0; i < 3; ++i)
+        world->bubbles.Create({1, 6}, {{"yarn_1"}});
+    const auto& all = save->State().Bubbles;
+    ASSERT_EQ(all.size(), 3u);
+    for (std::size_t i = 0; i < 3; ++i) {
+        const auto &one = all[i], &next = all[(i + 1) % 3];
+        EXPECT_GT(std::hypot(one->X - next->X, one->Y - next->Y), 1);
+    }
+}
+
 TEST_F(ItemTimeTest, AFlyingGiftIsCaughtOnceAndWaitsForRoom) {
     Play({"yarn_1 ."});
     WorldRewards::Instance().GiveItemNow("butterfly", nullptr, NearCell({0, 0}));

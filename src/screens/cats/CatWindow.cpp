@@ -26,10 +26,11 @@ void CatWindow::SetArgs(const Args& args) {
 
     const int stamina =
         args.state && Service<Location>().IsCamp() ? std::max(0, args.state->Stamina()) : data->MaxStamina;
+    const std::string most = std::to_string(std::max(stamina, data->MaxStamina)); // a new cat has some more
     SetText("Window/Body/Description",
-            TextTemplate::Tpl(texts.Get(data->Description), {{"maxStamina", std::to_string(data->MaxStamina)},
-                                                             {"stamina", std::to_string(stamina)}}));
-    SetText("Window/Body/Stamina/Text", std::to_string(stamina) + "/" + std::to_string(data->MaxStamina));
+            TextTemplate::Tpl(texts.Get(data->Description),
+                              {{"maxStamina", most}, {"stamina", std::to_string(stamina)}}));
+    SetText("Window/Body/Stamina/Text", std::to_string(stamina) + "/" + most);
     if (const auto display = Describe(data->AsStuff))
         ShowPicture(Owner().NeedChild("Window/Body/Picture"), *display);
 

@@ -20,6 +20,7 @@ std::string RarityText(Rarity rarity) {
 }
 
 std::string LevelLine(int level) {
+    if (level <= 0) return {};
     return Translate("level") + " " + std::to_string(level);
 }
 

@@ -53,6 +53,16 @@ Vec2 OnScreen(SignPlace place) {
     return camera ? camera->WorldToScreen(ToWorld(place)) : Vec2{-1000, -1000};
 }
 
+// Small where the board is small, and at the lower edge of its cell: what it points at stays in view.
+HandPlacement HandOnBoard() {
+    const WorldCamera* camera = Service<WorldView>().MainCamera();
+    if (!camera) return {};
+    const float unit = Service<Screen>().size.y / Canvas::Reference.y;
+    const float cell = (camera->WorldToScreen({1, 0}).x - camera->WorldToScreen({0, 0}).x) / unit;
+    constexpr float fullSizeCell = 80, smallest = 0.55f;
+    return {.position = Vec2{0.12f, -0.26f} * cell, .scale = std::clamp(cell / fullSizeCell, smallest, 1.f)};
+}
+
 // Out of sight, or below what stands around the board: who follows the hand would press that.
 bool IsCovered(Vec2 onScreen) {
     constexpr float left = 116, top = 76, bottom = 112;
@@ -79,7 +89,7 @@ HintHand::Where PointAtVisible(std::function<std::optional<Vec2>()> onScreen) {
         if (!board || board->hand.IsDragging() || IsWindowOpen()) return std::nullopt;
         const auto place = onScreen();
         if (!place || IsCovered(*place)) return std::nullopt;
-        return PointedPlace{*place, *place};
+        return PointedPlace{*place, *place, HandOnBoard()};
     };
 }
 
@@ -110,7 +120,7 @@ void HintHand::OnUpdate() {
     if (!place) return;
     _time += frame;
     const float scale = Owner().FindInParents<Canvas>()->ScaleFactor();
-    const Vec2 way = (place->to - place->from) / scale;
+    const Vec2 way = (place->to - place->from) / (scale * place->hand.scale);
     Place(place->hand, place->from / scale);
     const Vec2 finger = _gesture == QuestMarkType::SWIPE
                             ? Swipe(_time, way)
@@ -173,7 +183,7 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
     const auto where = [spot = *spot]() -> std::optional<PointedPlace> {
         const World* board = World::Find();
         if (!board || board->hand.IsDragging() || IsWindowOpen()) return std::nullopt;
-        return PointedPlace{OnScreen(spot.from), OnScreen(spot.to.value_or(spot.from))};
+        return PointedPlace{OnScreen(spot.from), OnScreen(spot.to.value_or(spot.from)), HandOnBoard()};
     };
     const auto begin = [spot = *spot, mark] {
         auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();

@@ -20,6 +20,7 @@
 #include "state/outside/GameScene.h"
 #include "ui/Doors.h"
 #include "ui/hud/HudButtons.h"
+#include "ui/widgets/QuestHelper.h"
 
 namespace Purrfold {
 
@@ -55,6 +56,10 @@ struct DailyNews {
 };
 
 void FollowDaily(HudButton& button) {
+    // It comes in the middle of the game: a hand shows it until it was opened once.
+    auto& helper = button.Need<QuestHelper>();
+    helper.autoShow = true;
+    helper.tapCounter = "daily_button";
     const auto show = [&button] {
         const auto& manager = Service<DailyQuestManager>();
         button.SetShown(manager.IsUnlocked());
@@ -93,6 +98,7 @@ void BindQuestScreens(GameContext& context) {
                   .place = HudPlace::Menu,
                   .order = 40,
                   .picture = "hud_calendar",
+                  .text = "daily_quests_button",
                   .open = [] { OpenDaily({TabType::DailyQuests}); },
                   .follow = FollowDaily});
 }

@@ -2,6 +2,7 @@
 #include "ui/UiPlay.h"
 
 #include "board/CellSearch.h"
+#include "board/view/BubbleView.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/PresetsLoader.h"
 #include "data/catalogue/ShopData.h"
@@ -38,6 +39,9 @@ struct ItemScreenPlay : UiPlay {
         const ItemId item = board.Place(Board::NewItem(data), cell);
         board.Tell(ItemAppeared{item, name, cell, ItemEntry::Placed, {}});
         Play(0.3);
+        // A bubble above it would catch the tap.
+        for (BubbleView* bubble : CurrentScene().AllComponents<BubbleView>())
+            bubble->Owner().SetPosition({-100, -100});
         return cell;
     }
     int Count(std::string_view name) {

@@ -7,6 +7,7 @@
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
 #include "online/OnlineService.h"
+#include "quests/AimCounting.h"
 #include "quests/CalendarRewardManager.h"
 #include "quests/DailyQuestManager.h"
 #include "quests/QuestEnding.h"
@@ -115,6 +116,19 @@ TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
     EXPECT_EQ(play.Find("level_3_2"), nullptr);
     EXPECT_EQ(play.reports.exits, std::vector{DlgQuestExitType::Complete});
     EXPECT_FALSE(play.Open(QuestInfoWindow::Id));
+}
+
+TEST(QuestScreens, TheStepToTakeIsShownAndAtTheEndTheLast) {
+    QuestPlay play("level_7");
+    const QuestPointer quest = play.Find("level_7_main");
+    for (const char* picture : {"key_1", "key_2", "stone_3", "stone_3"}) {
+        EXPECT_EQ(AimCounting::ShownAim(*quest).Proto->Image.Name(), picture);
+        for (const auto& aim : quest->Aims)
+            if (aim->Status != QuestAimStatus::FINISHED) {
+                aim->Status = QuestAimStatus::FINISHED;
+                break;
+            }
+    }
 }
 
 TEST(QuestScreens, OpeningAQuestIsCounted) {
