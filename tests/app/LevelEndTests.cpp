@@ -7,6 +7,7 @@
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/save/LevelPersistence.h"
+#include "state/save/Saves.h"
 
 #include <map>
 
@@ -60,27 +61,6 @@ std::map<std::string, int> FinishTheRoad(RoadGame& game) {
     return chosen;
 }
 
-using FolderLook = std::map<std::filesystem::path, std::filesystem::file_time_type>;
-FolderLook LookAt(const std::filesystem::path& folder) {
-    FolderLook look;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
-        look[file.path()] = file.last_write_time();
-    return look;
-}
-
-// A save may be under way on its own thread: what was copied meanwhile never stood on the disk together.
-std::unique_ptr<TestFolder> CopyAtOneMoment(const std::filesystem::path& folder) {
-    for (;;) {
-        auto copy = std::make_unique<TestFolder>();
-        try {
-            const FolderLook before = LookAt(folder);
-            std::filesystem::copy(folder, copy->path, std::filesystem::copy_options::recursive);
-            if (LookAt(folder) == before) return copy;
-        } catch (const std::filesystem::filesystem_error&) {
-        } // a file took its place just now
-    }
-}
-
 TEST(LevelEndTest, KilledAtAnyStepTheWinCountsOnceAndEveryRewardComesOnce) {
     std::vector<std::unique_ptr<TestFolder>> snapshots;
     std::map<std::string, int> expected;
@@ -88,8 +68,10 @@ TEST(LevelEndTest, KilledAtAnyStepTheWinCountsOnceAndEveryRewardComesOnce) {
         RoadGame game;
         game.Start("level_2");
         const auto snap = [&] {
-            snapshots.push_back(CopyAtOneMoment(game.folder.path));
+            Service<Saves>().WaitForDisk();
+            auto& copy = snapshots.emplace_back(std::make_unique<TestFolder>());
             game.context.Bind<DataFolder>(std::make_unique<DataFolder>(game.folder.path));
+            std::filesystem::copy(game.folder.path, copy->path, std::filesystem::copy_options::recursive);
         };
         game.Play(3);
         FinishLevel();
