@@ -29,7 +29,10 @@ void GiftView::Show(World& world, GiftId id) {
     // Across what the player sees, and away; never twice the same way.
     const Vec2 scatter{random.Range(-1.f, 1.f), random.Range(-1.f, 1.f)};
     const Vec2 start = Owner().Position();
-    _goal = start + (seen.Center() + scatter - start) * 3;
+    Vec2 way = seen.Center() + scatter - start;
+    if (way.Length() < 0.1f) way = {1, 0};
+    // Even one that takes off in the middle flies until it is out of sight.
+    _goal = start + way * std::max(3.f, seen.width / way.Length());
     auto& shadow = Owner().AddChild("Shadow").Add<SpriteView>("shadow");
     shadow.Owner().SetPosition({0, -0.75f});
     shadow.SetAlpha(0.5f);
