@@ -120,7 +120,7 @@ void WorldMap::CenterMap(const Object& item) {
 void WorldMap::ShowNext() {
     const MapPoint* next = nullptr;
     for (const auto& [number, point] : _points)
-        if (point->Opened()) next = point;
+        if (!point->GetLevelName().empty()) next = point;
     if (next) CenterMap(next->Owner());
 }
 
