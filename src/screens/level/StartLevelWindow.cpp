@@ -40,6 +40,7 @@ void StartLevelWindow::ShowAim(const LevelData& level) {
             if (quest->IsMain) {
                 if (const Sprite* found = aim->Image.GetSprite()) picture = found;
                 count = aim->Count;
+                SetText("Window/Body/Task", Translate(aim->Description));
             }
     Owner().NeedChild("Window/Body/Aim").SetActive(picture != nullptr);
     if (picture) Owner().NeedChild("Window/Body/Aim/Picture").Need<Image>().SetSprite(picture);
