@@ -247,12 +247,15 @@ void TakeLevelResult() {
 }
 
 Task<> DeliverOwed() {
-    StuffList owed = std::exchange(Player().OwedToCamp, {});
-    if (owed.empty()) co_return;
-    if (co_await DeliverToCamp(owed, RewardSource::LEVEL_RESULT)) co_return;
-    // Tried again at the next start, and with the next delivery.
-    StuffList& again = Player().OwedToCamp;
-    again.insert(again.begin(), owed.begin(), owed.end());
+    // What a full purse leaves of one delivery is owed anew.
+    while (!Player().OwedToCamp.empty()) {
+        const StuffList owed = std::exchange(Player().OwedToCamp, {});
+        if (co_await DeliverToCamp(owed, RewardSource::LEVEL_RESULT)) continue;
+        // Tried again at the next start, and with the next delivery.
+        StuffList& again = Player().OwedToCamp;
+        again.insert(again.begin(), owed.begin(), owed.end());
+        co_return;
+    }
 }
 
 void LevelScreens::ShowResult() {

@@ -4,6 +4,9 @@
 #include "level/LevelResult.h"
 #include "quests/WorldQuests.h"
 #include "screens/level/LevelHud.h"
+#include "screens/map/MapPoint.h"
+#include "screens/map/WorldMap.h"
+#include "state/money/MaxMoney.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/save/LevelPersistence.h"
@@ -145,6 +148,48 @@ TEST(LevelEndTest, WhoPicksNothingIsAskedAboutTheFreeGifts) {
     EXPECT_TRUE(Service<Location>().IsMap());
     EXPECT_FALSE(CountInCamp().empty());
     EXPECT_GT(Player().OrbCount(), 0);
+}
+
+TEST(LevelEndTest, CoinsOfTheGiftsThatAFullPurseCannotHoldArriveAtHome) {
+    RoadGame game;
+    game.Start("level_2");
+    game.Play(1);
+    const int most = MaxMoney::Instance().Get(MoneyName::COINS);
+    Player().Money->AddMoneyValue(MoneyName::COINS, most);
+    LevelResultState& result = Player().LevelResult;
+    result.Level = "level_2";
+    result.IsCounted = result.IsScoreShown = true;
+    ResultCard card;
+    card.Stuff = std::make_shared<StuffMoney>(MoneyName::COINS, 120);
+    card.Selected = true;
+    result.Cards = {card};
+    TakeLevelResult();
+    game.Settle();
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), most);
+    EXPECT_TRUE(Player().OwedToCamp.empty());
+    auto loading = LevelPersistence::GetInstanceAsync("Camp");
+    const StuffList waiting = loading.Result()->State().PendingRewards;
+    EXPECT_EQ(StuffBase::ToString(waiting),
+              StuffBase::ToString({std::make_shared<StuffItem>("bag_coins", 1, 120)}));
+}
+
+TEST(LevelEndTest, TheMapOpensAtTheIslandToBeWonNext) {
+    RoadGame game;
+    game.Start("level_1");
+    for (int i = 1; i <= 7; ++i) {
+        Player().UpdateLastLevel();
+        Player().IncreaseCompleteLevelCount("level_" + std::to_string(i));
+    }
+    Player().UpdateLastLevel();
+    Player().SelectedLevel = "level_1"; // played once more
+    game.Save();
+    RoadGame again(game.folder.path);
+    again.Start("Map");
+    again.Play(3);
+    const Vec2 place = again.PlaceOf(WorldMap::Find()->GetPoint("level_8")->Owner());
+    EXPECT_GT(place.x, 0);
+    EXPECT_LT(place.x, 1280);
+    again.SavePicture("map_next_island");
 }
 
 TEST(LevelEndTest, TheGiftsStayAndTheErrandsAreOver) {

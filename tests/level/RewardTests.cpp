@@ -136,6 +136,9 @@ TEST_F(GivingTest, MoneyBeyondTheCapIsNeverLost) {
     const StuffList coins{std::make_shared<StuffMoney>(MoneyName::COINS, 7)};
     EXPECT_EQ(engine.GiveAtOnce(coins, RewardSource::QUEST), RewardCheckResult::SUCCESS);
     EXPECT_EQ(save->State().Points(), 7);
+    engine.GiveAtOnce(coins, RewardSource::QUEST);
+    EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), 100);
+    EXPECT_EQ(StuffBase::ToString(player.OwedToCamp), StuffBase::ToString({Item("bag_coins", 1, 14)}));
 }
 
 TEST_F(GivingTest, SellingPaysInTheCampOnly) {

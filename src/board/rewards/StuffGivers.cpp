@@ -61,8 +61,21 @@ Task<> SendToCamp(std::string item, int amount) {
     co_await DeliverToCamp(std::move(bag), RewardSource::COLLECT);
 }
 
-// In the camp the rest becomes an item that holds it, on other boards points. Without a board the item waits
-// in the camp.
+// One item holds all that an island brings: many small ones would fill the camp.
+void OweToCamp(const std::string& item, int amount) {
+    StuffList& owed = Player().OwedToCamp;
+    const auto same = std::ranges::find_if(owed, [&](const StuffPointer& stuff) {
+        const auto waiting = As<StuffItem>(stuff);
+        return waiting && waiting->Name == item && waiting->GetCount() == 1 && waiting->Amount > 0;
+    });
+    if (same == owed.end())
+        owed.push_back(std::make_shared<StuffItem>(item, 1, amount));
+    else
+        *same = std::make_shared<StuffItem>(item, 1, As<StuffItem>(*same)->Amount + amount);
+}
+
+// The rest becomes an item that holds it. Won on another board it waits in the camp, and counts as points,
+// too.
 RewardCheckResult GiveExcess(const Gift& gift, MoneyName name, int excess) {
     const std::string item = OverMoneyItem(name);
     if (item.empty()) return RewardCheckResult::OVERFLOW;
@@ -72,6 +85,7 @@ RewardCheckResult GiveExcess(const Gift& gift, MoneyName name, int excess) {
     }
     auto& rewards = WorldRewards::Instance();
     if (!Service<Location>().IsCamp()) {
+        OweToCamp(item, excess);
         gift.world->board.Tell(MoneyBecamePoints{name, excess});
         return rewards.GiveStuff(std::make_shared<StuffPoint>(excess), gift.source, nullptr, gift.options);
     }

@@ -10,8 +10,8 @@ namespace Purrfold {
 std::string TimeLimitText(int seconds) {
     const int minutes = std::max(0, seconds / 60), rest = std::max(0, seconds) % 60;
     std::string text;
-    if (minutes > 0) text += std::to_string(minutes) + " M ";
-    if (rest > 0) text += std::to_string(rest) + " S";
+    if (minutes > 0) text = std::to_string(minutes) + Translate("short_minutes");
+    if (rest > 0) text += (text.empty() ? "" : " ") + std::to_string(rest) + Translate("short_seconds");
     return text;
 }
 
@@ -40,6 +40,7 @@ void StartLevelWindow::ShowAim(const LevelData& level) {
             if (quest->IsMain) {
                 if (const Sprite* found = aim->Image.GetSprite()) picture = found;
                 count = aim->Count;
+                SetText("Window/Body/Task", Translate(aim->Description));
             }
     Owner().NeedChild("Window/Body/Aim").SetActive(picture != nullptr);
     if (picture) Owner().NeedChild("Window/Body/Aim/Picture").Need<Image>().SetSprite(picture);

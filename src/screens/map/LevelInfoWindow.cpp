@@ -146,11 +146,12 @@ void MapLevelInfoWindow::FillBests() {
     for (int i = 0; i < _progressData->MaxStarCount; ++i)
         Area::Of(Service<Templates>().Instantiate("Map/Star", &stars)).SetSize({42, 42});
     const int time = _progressData->MinTime;
-    std::string text = Translate("map_no_timer");
+    std::string text;
+    if (_progressData->MaxPoints > 0)
+        text = Translate("ui_points") + ": " + std::to_string(_progressData->MaxPoints);
     if (time > 0)
-        text = Translate("ui_points") + ": " + std::to_string(_progressData->MaxPoints) + "\n" +
-               Translate("ui_best_time") + ": " + MinutesAndSeconds(time);
-    SetText("Content/Column/Bests/Text", text);
+        text += (text.empty() ? "" : "\n") + Translate("ui_best_time") + ": " + MinutesAndSeconds(time);
+    SetText("Content/Column/Bests/Text", text.empty() ? Translate("map_no_timer") : text);
 }
 
 void MapLevelInfoWindow::FillCycle() {
@@ -199,8 +200,8 @@ void MapLevelInfoWindow::FillChest() {
     Owner().NeedChild("Content/Column/Chest").SetActive(times != nullptr);
     if (!times) return;
     Owner().NeedChild("Content/Column/Chest/Picture").Need<Image>().SetSprite(item->Image.GetSprite());
-    SetText("Content/Column/Chest/Text",
-            Translate(item->Label) + ", " + Translate("ui_chest_takes") + " (" + HoursMinutesSeconds(int(times->TimeToUnlock)) + ")");
+    SetText("Content/Column/Chest/Text", Translate(item->Label) + ", " + Translate("ui_chest_takes") + " (" +
+                                             HoursMinutesSeconds(int(times->TimeToUnlock)) + ")");
 }
 
 // ---- Against the clock

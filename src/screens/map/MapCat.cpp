@@ -37,6 +37,7 @@ Task<> MapCat::Begin() {
     if (player.NeedToCamp()) co_return; // the camp calls it home
     if (justFinished) TapPoint(chosen + 2);
     if (openLast) TapPoint(chosen + 1);
+    if (!justFinished && !openLast) map.ShowNext();
 }
 
 void MapCat::TapPoint(int number) {

@@ -68,6 +68,7 @@ void WorldMap::OnStarted() {
         _points[point->Level] = point;
     ShowLevels();
     _power.Start();
+    Spawn(DeliverOwed()).Release(); // of an island that was left before its end
     Run(ShowResultOnMap());
     ShowCycleReward();
 }
@@ -114,6 +115,15 @@ int WorldMap::LevelLeftTillCampOpens() const {
 void WorldMap::CenterMap(const Object& item) {
     if (!_isCenteringBlocked) FindInChildren<ScrollView>()->CenterToItem(item);
 }
+
+// The island to be won next, which may lie far from the cat.
+void WorldMap::ShowNext() {
+    const MapPoint* next = nullptr;
+    for (const auto& [number, point] : _points)
+        if (!point->GetLevelName().empty()) next = point;
+    if (next) CenterMap(next->Owner());
+}
+
 void WorldMap::SetCatMoving(bool moving) {
     NeedSave = true;
     _isCatMoving = moving;

@@ -35,6 +35,7 @@ public:
 
     // Shows as much around an object as the map's edges allow; not while the player looks around himself.
     void CenterMap(const Object& item);
+    void ShowNext();
     void BlockCenterMap() { _isCenteringBlocked = true; }
     void UnblockCenterMap() { _isCenteringBlocked = _isCenteringBlocked && _isCatMoving; }
     void SetCatMoving(bool moving);

@@ -105,6 +105,11 @@ void StuffCard::Select(bool selected) {
 void StuffCard::PointOut() {
     const bool isFree = _data.Selectable && !_data.IsTimedChest && _state->CanBeDeselect;
     _hint->SetEnabled(isFree && !_state->Selected);
+    if (isFree)
+        Owner()
+            .NeedChild("Foot/Button")
+            .Need<CommonButton>()
+            .SetText(Translate(_state->Selected ? "gift_picked" : "free"));
     // One tap pays: who has only met free cards sees the difference first.
     Owner().NeedChild("ForSale").SetActive(!_cost.empty() && !_state->Bought);
 }
