@@ -29,6 +29,11 @@ unsigned Mix(CellCoords cell) {
     value = (value ^ (value >> 13)) * 1274126177u;
     return value ^ (value >> 16);
 }
+
+// The player has seen in this run that these can be opened.
+struct AnnouncedClouds {
+    std::map<const LevelData*, std::set<int>> byLevel;
+};
 } // namespace
 
 void CloudRow::Paint(Painter& painter, const Transform& toFrame, float alpha) {
@@ -57,6 +62,7 @@ void CloudRow::Paint(Painter& painter, const Transform& toFrame, float alpha) {
 void CloudsView::Show(World& world, WorldZoomDrag& camera) {
     _world = &world;
     _camera = &camera;
+    if (world.isFirstLoad) Service<AnnouncedClouds>().byLevel.erase(&world.levelData);
     const Board& board = world.board;
     for (int y = 0; y < board.RowCount(); ++y) {
         CloudRow* row = nullptr;
@@ -129,10 +135,11 @@ void CloudsView::DrawSign(int region) {
         .SetText(std::to_string(shown) + "/" + std::to_string(needed));
     Object& unlock = sign.NeedChild("Canvas/Common/Unlock");
     const bool canOpen = shown >= needed;
-    if (canOpen && _announced.insert(region).second) {
+    if (canOpen && !unlock.IsSelfActive()) {
         Object& canvas = sign.NeedChild("Canvas");
         Tween::Move(canvas, {0, 0.12f}, 0.45f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
-        _camera->Glance(sign.Position()); // look, this one opens
+        const bool isNews = Service<AnnouncedClouds>().byLevel[&_world->levelData].insert(region).second;
+        if (isNews) _camera->Glance(sign.Position()); // look, this one opens
     }
     unlock.SetActive(canOpen);
 }
