@@ -29,6 +29,11 @@ bool MayShow(const ShopTab& tab) {
     return !type || Holds(type->Condition);
 }
 
+// Where the player bought last in this run. A purchase closes the shop, and he may want more of the same.
+struct LastBoughtFrom {
+    ShopTabType tab = ShopTabType::None;
+};
+
 } // namespace
 
 void ShopWindow::SetArgs(const Args& args) {
@@ -48,6 +53,9 @@ void ShopWindow::SetArgs(const Args& args) {
     SetText("Window/Title/Text", Translate("ui_shop"));
     auto& bar = tabs.Need<TabBar>();
     Life() += bar.chosen.Connect([this](int tab) { Show(tab); });
+    // Who asked for certain tabs gets the first of them.
+    const bool isWholeShop = Has(args.visible, ShopTabType::Timed);
+    if (isWholeShop && SelectTab(Service<LastBoughtFrom>().tab)) return;
     if (first >= 0) bar.Choose(first);
 }
 
@@ -83,7 +91,10 @@ void ShopWindow::ShowSlots(ShopTabType tab) {
         auto& card = Service<Templates>().Make<ShopItem>("Shop/Item", &content);
         card.SetSlot(slot);
         // The goods wait on the board.
-        card.Life() += card.bought.Connect([this] { Close(); });
+        card.Life() += card.bought.Connect([this, tab] {
+            Service<LastBoughtFrom>().tab = tab;
+            Close();
+        });
     }
 }
 
