@@ -30,9 +30,11 @@ unsigned Mix(CellCoords cell) {
     return value ^ (value >> 16);
 }
 
-// The player has seen in this run that these can be opened.
+// The player has seen that these can be opened. They aren't news when the same board is only shown anew, as
+// in another language.
 struct AnnouncedClouds {
-    std::map<const LevelData*, std::set<int>> byLevel;
+    const LevelData* level = nullptr;
+    std::set<int> regions;
 };
 } // namespace
 
@@ -62,7 +64,9 @@ void CloudRow::Paint(Painter& painter, const Transform& toFrame, float alpha) {
 void CloudsView::Show(World& world, WorldZoomDrag& camera) {
     _world = &world;
     _camera = &camera;
-    if (world.isFirstLoad) Service<AnnouncedClouds>().byLevel.erase(&world.levelData);
+    if (auto& announced = Service<AnnouncedClouds>();
+        world.isFirstLoad || announced.level != &world.levelData)
+        announced = {&world.levelData, {}};
     const Board& board = world.board;
     for (int y = 0; y < board.RowCount(); ++y) {
         CloudRow* row = nullptr;
@@ -138,7 +142,7 @@ void CloudsView::DrawSign(int region) {
     if (canOpen && !unlock.IsSelfActive()) {
         Object& canvas = sign.NeedChild("Canvas");
         Tween::Move(canvas, {0, 0.12f}, 0.45f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
-        const bool isNews = Service<AnnouncedClouds>().byLevel[&_world->levelData].insert(region).second;
+        const bool isNews = Service<AnnouncedClouds>().regions.insert(region).second;
         if (isNews) _camera->Glance(sign.Position()); // look, this one opens
     }
     unlock.SetActive(canOpen);
