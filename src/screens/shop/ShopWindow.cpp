@@ -2,6 +2,7 @@
 
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffExt.h"
 #include "data/formats/TextTemplate.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
@@ -98,14 +99,18 @@ void ShopWindow::ShowSlots(ShopTabType tab) {
     }
 }
 
-// Coins and gems have their counters above the board at all times, stones only when they change.
+// What the player has of each currency that the tab takes: the counters lie in the shade.
 void ShopWindow::ShowPurse(ShopTabType tab) {
-    const auto takesStones = [](const auto& slot) {
-        return std::ranges::count(PriceOf(*slot), MoneyName::STONES, &StuffMoney::Name) > 0;
-    };
+    MoneyList owned;
+    for (const MoneyName name : {MoneyName::COINS, MoneyName::GEMS, MoneyName::STONES}) {
+        const auto takesIt = [name](const auto& slot) {
+            return FindCurrency(PriceOf(*slot), name) != nullptr;
+        };
+        if (std::ranges::any_of(FindSlots(tab), takesIt))
+            owned.push_back(StuffMoney(name, Player().Money->GetMoneyValue(name)));
+    }
     Object& purse = Owner().NeedChild("Window/Purse");
-    purse.SetActive(std::ranges::any_of(FindSlots(tab), takesStones));
-    const StuffMoney owned(MoneyName::STONES, Player().Money->GetMoneyValue(MoneyName::STONES));
+    purse.SetActive(!owned.empty());
     purse.Need<Label>().SetText(
         TextTemplate::Tpl(Translate("shop_purse"), {{"money", StuffViewer::PrintMoney(owned)}}));
 }
