@@ -7,6 +7,7 @@
 #include "device/consent/GDPRService.h"
 #include "device/settings/PurchasesSettingWindow.h"
 #include "device/settings/SettingsWindow.h"
+#include "engine/draw/WorldCamera.h"
 #include "engine/net/HttpClient.h"
 #include "engine/sound/Sounds.h"
 #include "engine/ui/TextField.h"
@@ -123,6 +124,27 @@ TEST(SettingsScreenTest, AReportIsOpenedBehindThePlaceThatSpeaksAnotherLanguage)
     game.Tap("SettingsWindow/Window/Body/Help/Buttons/BugReport");
     game.Settle();
     EXPECT_EQ(happened, "arrived reported");
+}
+
+TEST(SettingsScreenTest, InAnotherLanguageTheBoardStandsWhereItStood) {
+    RoadGame game;
+    game.Start("Camp");
+    game.Play(8); // it has shown what can be opened already
+    const auto place = [] { return Service<WorldView>().MainCamera()->Owner().WorldPosition(); };
+    const Vec2 home = place();
+    Player().IncreaseCatPower(25); // more clouds can be opened: the camera shows them
+    game.Play(2.5);
+    ASSERT_GT(Distance(place(), home), 1);
+    for (const char* language : {"German", "Korean"}) {
+        Open(game);
+        SettingsPreset::GameSettings().SetLocalization(language);
+        game.Tap("SettingsWindow/Window/Close");
+        game.Settle();
+        for (int second = 0; second < 5; ++second) {
+            EXPECT_LT(Distance(place(), home), 0.3f) << language << ", second " << second;
+            game.Play(1);
+        }
+    }
 }
 
 TEST(SettingsScreenTest, APromoCodeGivesItsRewardOnce) {

@@ -271,6 +271,20 @@ TEST(BoardCamera, AfterALookAtSeveralPlacesItComesHome) {
     EXPECT_LT(Distance(camera.Owner().Position(), home), 0.1f);
 }
 
+TEST(BoardCamera, AFingerOnTheWayDoesNotStrandItAmongTheClouds) {
+    BoardScenePlay play("Camp");
+    WorldZoomDrag& camera = play.View().Camera();
+    play.Play(1);
+    const Vec2 home = camera.Owner().Position();
+    camera.Glance(home + Vec2{10, 0});
+    play.Play(2);
+    camera.BeginPan();
+    camera.Pan({20, 0});
+    camera.EndPan();
+    play.Play(8);
+    EXPECT_LT(Distance(camera.Owner().Position(), home), 0.1f);
+}
+
 } // namespace
 
 } // namespace Purrfold

@@ -103,8 +103,13 @@ TEST(HudTest, WithoutMergesLeftTheLevelIsLost) {
     EXPECT_TRUE(board.IsFailed);
 }
 
-TEST(HudTest, APurseThatIsNearlyFullPointsAtTheShop) {
-    UiPlay play;
+TEST(HudTest, APurseThatIsNearlyFullPointsAtTheShopAtHome) {
+    {
+        UiPlay island;
+        island.Wallet().SetMoneyValue(MoneyName::COINS, 3000);
+        EXPECT_FALSE(island.Need("Hud/Purse").Children()[0]->NeedChild("Pointer").IsActive());
+    }
+    UiPlay play("Camp");
     const Object& pointer = play.Need("Hud/Purse").Children()[0]->NeedChild("Pointer");
     EXPECT_FALSE(pointer.IsActive());
     play.Wallet().SetMoneyValue(MoneyName::COINS, 2699);

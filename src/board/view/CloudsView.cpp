@@ -29,6 +29,13 @@ unsigned Mix(CellCoords cell) {
     value = (value ^ (value >> 13)) * 1274126177u;
     return value ^ (value >> 16);
 }
+
+// The player has seen that these can be opened. They aren't news when the same board is only shown anew, as
+// in another language.
+struct AnnouncedClouds {
+    const LevelData* level = nullptr;
+    std::set<int> regions;
+};
 } // namespace
 
 void CloudRow::Paint(Painter& painter, const Transform& toFrame, float alpha) {
@@ -57,6 +64,9 @@ void CloudRow::Paint(Painter& painter, const Transform& toFrame, float alpha) {
 void CloudsView::Show(World& world, WorldZoomDrag& camera) {
     _world = &world;
     _camera = &camera;
+    if (auto& announced = Service<AnnouncedClouds>();
+        world.isFirstLoad || announced.level != &world.levelData)
+        announced = {&world.levelData, {}};
     const Board& board = world.board;
     for (int y = 0; y < board.RowCount(); ++y) {
         CloudRow* row = nullptr;
@@ -129,10 +139,11 @@ void CloudsView::DrawSign(int region) {
         .SetText(std::to_string(shown) + "/" + std::to_string(needed));
     Object& unlock = sign.NeedChild("Canvas/Common/Unlock");
     const bool canOpen = shown >= needed;
-    if (canOpen && _announced.insert(region).second) {
+    if (canOpen && !unlock.IsSelfActive()) {
         Object& canvas = sign.NeedChild("Canvas");
         Tween::Move(canvas, {0, 0.12f}, 0.45f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
-        _camera->Glance(sign.Position()); // look, this one opens
+        const bool isNews = Service<AnnouncedClouds>().regions.insert(region).second;
+        if (isNews) _camera->Glance(sign.Position()); // look, this one opens
     }
     unlock.SetActive(canOpen);
 }

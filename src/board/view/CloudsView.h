@@ -54,7 +54,6 @@ private:
     float _signSize = 1;
     std::vector<CloudRow*> _rows;
     std::map<int, Object*> _signs;
-    std::set<int> _announced; // the player has seen that these can be opened
     bool _isMoving = false;
 };
 

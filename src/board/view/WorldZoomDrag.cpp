@@ -79,7 +79,10 @@ void WorldZoomDrag::LookAsBefore() {
 }
 
 void WorldZoomDrag::OnDestroyed() {
-    if (_level && _isEnabled && !_opening) Service<LastLooks>().byLevel[_level] = {_place, _wantedSize};
+    if (!_level || !_isEnabled || _opening) return;
+    // Not halfway to somewhere else.
+    const Vec2 place = _home ? *_home : _movement ? _movement->to : _place;
+    Service<LastLooks>().byLevel[_level] = {place, _wantedSize};
 }
 
 void WorldZoomDrag::OnCreated() {
@@ -185,12 +188,13 @@ void WorldZoomDrag::SetCoveredEdges(float left, float bottom, float right, float
 // ---- The player
 
 void WorldZoomDrag::BeginPan() {
+    if (_movement) return; // it can't be held, and still comes home from an excursion
     _speed = {};
     _opening.reset();
     _excursion = {};
     _home.reset();
     StopFollowingObject();
-    _isHeld = _isEnabled && !_movement;
+    _isHeld = _isEnabled;
 }
 void WorldZoomDrag::Pan(Vec2 moved) {
     if (!_isHeld) return;

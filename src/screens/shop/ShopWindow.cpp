@@ -2,6 +2,7 @@
 
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffExt.h"
 #include "data/formats/TextTemplate.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
@@ -29,6 +30,11 @@ bool MayShow(const ShopTab& tab) {
     return !type || Holds(type->Condition);
 }
 
+// Where the player bought last in this run. A purchase closes the shop, and he may want more of the same.
+struct LastBoughtFrom {
+    ShopTabType tab = ShopTabType::None;
+};
+
 } // namespace
 
 void ShopWindow::SetArgs(const Args& args) {
@@ -48,6 +54,9 @@ void ShopWindow::SetArgs(const Args& args) {
     SetText("Window/Title/Text", Translate("ui_shop"));
     auto& bar = tabs.Need<TabBar>();
     Life() += bar.chosen.Connect([this](int tab) { Show(tab); });
+    // Who asked for certain tabs gets the first of them.
+    const bool isWholeShop = Has(args.visible, ShopTabType::Timed);
+    if (isWholeShop && SelectTab(Service<LastBoughtFrom>().tab)) return;
     if (first >= 0) bar.Choose(first);
 }
 
@@ -83,18 +92,25 @@ void ShopWindow::ShowSlots(ShopTabType tab) {
         auto& card = Service<Templates>().Make<ShopItem>("Shop/Item", &content);
         card.SetSlot(slot);
         // The goods wait on the board.
-        card.Life() += card.bought.Connect([this] { Close(); });
+        card.Life() += card.bought.Connect([this, tab] {
+            Service<LastBoughtFrom>().tab = tab;
+            Close();
+        });
     }
 }
 
-// Coins and gems have their counters above the board at all times, stones only when they change.
+// What the player has of each currency that the tab takes: the counters lie in the shade.
 void ShopWindow::ShowPurse(ShopTabType tab) {
-    const auto takesStones = [](const auto& slot) {
-        return std::ranges::count(PriceOf(*slot), MoneyName::STONES, &StuffMoney::Name) > 0;
-    };
+    MoneyList owned;
+    for (const MoneyName name : {MoneyName::COINS, MoneyName::GEMS, MoneyName::STONES}) {
+        const auto takesIt = [name](const auto& slot) {
+            return FindCurrency(PriceOf(*slot), name) != nullptr;
+        };
+        if (std::ranges::any_of(FindSlots(tab), takesIt))
+            owned.push_back(StuffMoney(name, Player().Money->GetMoneyValue(name)));
+    }
     Object& purse = Owner().NeedChild("Window/Purse");
-    purse.SetActive(std::ranges::any_of(FindSlots(tab), takesStones));
-    const StuffMoney owned(MoneyName::STONES, Player().Money->GetMoneyValue(MoneyName::STONES));
+    purse.SetActive(!owned.empty());
     purse.Need<Label>().SetText(
         TextTemplate::Tpl(Translate("shop_purse"), {{"money", StuffViewer::PrintMoney(owned)}}));
 }

@@ -19,10 +19,11 @@ struct VideoPointerSeen {
     bool wasTouched = false; // until the game ends
 };
 
-// What comes on top is lost.
+// What comes on top is lost. Only at home there is a shop to go to.
 bool IsPurseNearlyFull(MoneyName money) {
     constexpr float threshold = 0.9f;
-    return float(Player().Money->GetMoneyValue(money)) >= threshold * float(MaxMoney::Instance().Get(money));
+    return Service<Location>().IsCamp() &&
+           float(Player().Money->GetMoneyValue(money)) >= threshold * float(MaxMoney::Instance().Get(money));
 }
 
 bool DoesVideoWait() {

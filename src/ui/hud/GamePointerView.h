@@ -23,7 +23,7 @@ private:
     Tween _sway;
 };
 
-// At a counter that opens the shop: while nothing more fits into the purse soon, and at home while a film
+// At home, at a counter that opens the shop: while nothing more fits into the purse soon, and while a film
 // waits that pays for being watched.
 void PointAtFullPurse(Object& counter, MoneyName money);
 void PointAtVideo(Object& counter);

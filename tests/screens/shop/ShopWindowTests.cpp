@@ -10,6 +10,7 @@
 #include "state/board/LevelJState.h"
 #include "state/outside/Location.h"
 #include "ui/purchases/PurchaseButton.h"
+#include "ui/widgets/TabBar.h"
 
 namespace Purrfold {
 
@@ -45,6 +46,28 @@ TEST(ShopWindowTest, SellsWhatItShowsForThePriceThatItShows) {
     EXPECT_EQ(play.GetWorld().board.Indexes.ItemsByName.GetCount(name), before + 1);
     EXPECT_FALSE(play.Open(ShopWindow::Id)) << "the goods wait on the board";
     EXPECT_GT(PriceOf(*slot).front().GetCount(), price) << "the next one costs more";
+}
+
+TEST(ShopWindowTest, OpensAgainWhereSomethingWasBought) {
+    ShopPlay play;
+    OpenShop(ShopTabType::None);
+    play.Play(1);
+    ASSERT_TRUE(dynamic_cast<ShopWindow&>(*play.Open(ShopWindow::Id)).SelectTab(ShopTabType::Regular));
+    play.Frames(2);
+    play.Tap(play.Cards().front()->NeedChild("Foot/Button"));
+    play.Play(2);
+    ASSERT_FALSE(play.Open(ShopWindow::Id));
+    OpenShop(ShopTabType::None);
+    play.Play(1);
+    const auto chosenTab = [&] {
+        return shopTabs[play.Need("ShopWindow/Window/Tabs").Need<TabBar>().Chosen()].type;
+    };
+    EXPECT_EQ(chosenTab(), ShopTabType::Regular);
+    play.Open(ShopWindow::Id)->Close();
+    play.Play(1);
+    OpenShop(ShopTabType::Carrots | ShopTabType::Real);
+    play.Play(1);
+    EXPECT_EQ(chosenTab(), ShopTabType::Carrots);
 }
 
 TEST(ShopWindowTest, TabsShowWhatTheyAreAskedFor) {
