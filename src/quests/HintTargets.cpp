@@ -49,14 +49,20 @@ struct HelpfulDrop {
     }
 };
 
-// The best drop of one of these items, all of one kind, beside another of them.
+bool IsFull(const Board& board) {
+    return std::ranges::none_of(board.Cells(), [&](CellCoords cell) { return board.IsEmpty(cell); });
+}
+
+// The best drop of one of these items, all of one kind, beside another of them; or onto it, where
+// nothing else merges.
 HelpfulDrop FindDrop(const World& world, const BoardItems& alike, int tries) {
     const Board& board = world.board;
+    const bool isFull = IsFull(board);
     HelpfulDrop best;
-    const auto consider = [&](const BoardItem& item, CellCoords to) {
-        if (to == item.Cell || !board.IsEmpty(to, item.Id) || --tries < 0) return;
+    const auto consider = [&](const BoardItem& item, CellCoords to, bool isOnto = false) {
+        if (to == item.Cell || (!isOnto && !board.IsEmpty(to, item.Id)) || --tries < 0) return;
         const DropPlan plan = PlanDrop(board, item, to, world.merging.RulesFor(item));
-        if (plan.refusal != Refusal::None) return;
+        if (plan.refusal != Refusal::None || (isOnto && plan.merging.empty())) return;
         const Company company = CompanyAt(board, item, to);
         // What merges nothing has to better the item's company, or it would be carried to and fro.
         if (plan.merging.empty() && company <= CompanyAt(board, item, item.Cell)) return;
@@ -67,10 +73,13 @@ HelpfulDrop FindDrop(const World& world, const BoardItems& alike, int tries) {
     };
     for (const BoardItem* item : alike) {
         if (world.hand.CanLift(item->Id) != Refusal::None) continue;
-        for (const BoardItem* other : alike)
-            if (other != item)
-                ForNearestCells(board, other->Cell, {other->Width(), other->Height()},
-                                [&](CellCoords cell) { consider(*item, cell); });
+        const bool mergesOnto = isFull || world.merging.RulesFor(*item).onlyOnto;
+        for (const BoardItem* other : alike) {
+            if (other == item) continue;
+            if (mergesOnto) consider(*item, other->Cell, true);
+            ForNearestCells(board, other->Cell, {other->Width(), other->Height()},
+                            [&](CellCoords cell) { consider(*item, cell); });
+        }
     }
     return best;
 }
@@ -141,13 +150,16 @@ std::optional<HintSpot> FindBubble(const World& world, std::string_view item) {
     std::optional<HintSpot> spot;
     for (const auto& [id, bubble] : world.bubbles.All())
         if (!bubble->Items.empty() && bubble->Items.front().Name == item)
-            spot = HintSpot{{bubble->X - 0.5f, bubble->Y - 0.5f}, {}};
+            spot = HintSpot{{bubble->X - 0.5f, bubble->Y - 0.5f}, {}, true};
     return spot;
 }
 
-} // namespace
+std::optional<HintSpot> AsSpot(const HelpfulDrop& drop) {
+    if (!drop.item) return std::nullopt;
+    return HintSpot{MiddleOf(*drop.item, drop.item->Cell), MiddleOf(*drop.item, drop.to)};
+}
 
-std::optional<HintSpot> FindHintSpot(const World& world, const QuestMark& mark) {
+std::optional<HintSpot> FindMarked(const World& world, const QuestMark& mark) {
     const bool hasCell = mark.X != 0 || mark.Y != 0;
     const std::string_view target = mark.TargetName;
     if (target == clouds || target == keyCloud || target == goldCloud) return FindCloud(world, target);
@@ -156,8 +168,7 @@ std::optional<HintSpot> FindHintSpot(const World& world, const QuestMark& mark) 
         const HelpfulDrop drop = FindDropTowards(world, mark.TargetName);
         const BoardItem* healer = mark.TargetName == land && drop.wakes == 0 ? FindHealer(world) : nullptr;
         if (healer) return HintSpot{MiddleOf(*healer, healer->Cell), {}};
-        if (!drop.item) return std::nullopt;
-        return HintSpot{MiddleOf(*drop.item, drop.item->Cell), MiddleOf(*drop.item, drop.to)};
+        return AsSpot(drop);
     }
     for (const BoardItem* item : world.board.Items()) {
         if (item->Name() != mark.TargetName || !world.board.IsAwake(*item) || !item->CanInteract()) continue;
@@ -169,6 +180,15 @@ std::optional<HintSpot> FindHintSpot(const World& world, const QuestMark& mark) 
         return spot;
     }
     return std::nullopt;
+}
+
+} // namespace
+
+std::optional<HintSpot> FindHintSpot(const World& world, const QuestMark& mark) {
+    const auto spot = FindMarked(world, mark);
+    if ((spot && !spot->isBubble) || !IsFull(world.board)) return spot;
+    const auto merge = AsSpot(FindDropTowards(world, land));
+    return merge ? merge : spot;
 }
 
 } // namespace Purrfold

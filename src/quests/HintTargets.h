@@ -15,6 +15,7 @@ class World;
 struct HintSpot {
     SignPlace from;
     std::optional<SignPlace> to; // the hand drags something there; else it taps
+    bool isBubble = false;
 };
 
 // The mark's target is an item by name; "clouds" for a cloud that can be opened, "key_cloud" or "gold_cloud"
@@ -23,6 +24,8 @@ struct HintSpot {
 //
 // A swipe with a cell leads there. One without leads to the next merge on the way to more of the target: of
 // the item itself, or of what it is made of.
+//
+// On a full board what would need room gives way to any merge that makes some.
 std::optional<HintSpot> FindHintSpot(const World& world, const QuestMark& mark);
 
 } // namespace Purrfold

@@ -85,6 +85,20 @@ TEST_F(Hints, FindCloudsByTheirLockAndBubblesByWhatTheyHold) {
     EXPECT_EQ(find("yarn_1_bubble"), -1); // it comes out second
 }
 
+// A tap on the bubble would only say that there is no room.
+TEST_F(Hints, MakeRoomOnAFullBoardBeforeABubbleIsOpened) {
+    Play({"yarn_1 yarn_1 wood_1 yarn_1"});
+    world->bubbles.Create({1, 0}, {{"fruit_1"}});
+    const QuestMark mark{"m", "fruit_1_bubble"};
+    const auto merge = FindHintSpot(*world, mark);
+    ASSERT_TRUE(merge && merge->to);
+    ASSERT_EQ(Drag(CellOf(merge->from), CellOf(*merge->to)), Refusal::None);
+    world->merging.FinishAll();
+    EXPECT_EQ(world->board.Indexes.ItemsByName.GetCount("yarn_2"), 1);
+    const auto bubble = FindHintSpot(*world, mark);
+    EXPECT_TRUE(bubble && bubble->isBubble);
+}
+
 TEST_F(Hints, PointAtWhatCanBeTouched) {
     marks = "m,wood_1,tap,1,0,0\n";
     quests = "q,-,t,t,yarn_1,-,q,-,-,true\n";

@@ -10,7 +10,7 @@ MISC_TYPES = (('healing', 'item/sun_3', True), ('money', 'item/coin_4', False), 
               ('sources', 'item/tree', True), ('wonders', 'item/wonder_castle', True), ('aviaries', 'item/lighthouse_3', False), ('decor', 'item/petal_2', False))
 HELPER_TYPES = tuple((name, f'enemy/automerger_portrait_{name}.svg#{name}') for name in ('bunny', 'hedgehog', 'squirrel'))
 SHOP_TYPES = (('timed_shop', 'icon/timer', ''), ('gift_shop', 'item/party_3', ''), ('regular_shop', 'item/market_2', ''),
-              ('buildings_shop', 'item/site_house', 'user.cat_power>9'), ('automerger_shop', 'item/carrot_1', 'user.cat_power>59'))
+              ('buildings_shop', 'item/site_house', 'user.cat_power>9'), ('automerger_shop', 'item/carrot_1', 'user.cat_power>9'))
 
 
 def write_types(chains, families):
@@ -67,7 +67,7 @@ def write_constants(boards):
     ))
     table('player', ('money', 'max_money', 'cat_power', 'power', 'star_count', 'play_enabled', 'camp_enabled',
                      'nursery_enabled', 'sound_enabled'),
-          (('coins:50\ngems:20', 'coins:3000\ngems:1000000\nstars:1000000\nstones:300\ncarrots:60', 5, 20, 0, True, False,
+          (('coins:50\ngems:20\ncarrots:10', 'coins:3000\ngems:1000000\nstars:1000000\nstones:300\ncarrots:60', 5, 20, 0, True, False,
             False, True),))
     table('camp_old_to_new', None,
           [[f'{y + 1}x{x + 1}' for x in range(camp.width)] for y in range(camp.height)])

@@ -55,6 +55,28 @@ void BubbleView::Refuse() {
     Tween::PunchPosition(Owner(), {0.12f, 0}, 0.4f);
 }
 
+void BubbleView::KeepOff(Vec2 from, Vec2 to) {
+    constexpr float near = Radius + 0.35f, clear = Radius + 0.65f;
+    const BubbleState* state = _world->bubbles.Find(_bubble);
+    if (!state || _isHeld) return;
+    const Vec2 place = FromSaved(state->X, state->Y), way = to - from;
+    const float length = Distance(from, to);
+    const float along =
+        length > 0 ? ((place.x - from.x) * way.x + (place.y - from.y) * way.y) / (length * length) : 0;
+    const Vec2 hidden = from + way * std::clamp(along, 0.f, 1.f);
+    const float distance = Distance(place, hidden);
+    if (distance >= near) return;
+    constexpr float tooNear = 0.05f; // to tell a side
+    const Vec2 aside = distance > tooNear ? (place - hidden) / distance
+                       : length > 0       ? Vec2{-way.y, way.x} / length
+                                          : Vec2{0, 1};
+    const Vec2 free = hidden + aside * clear, saved = ToSaved(free);
+    _world->bubbles.Drag(_bubble, saved.x, saved.y);
+    Service<Tweens>().Kill(Owner());
+    Owner().SetScale(1);
+    Tween::Move(Owner(), free, 0.5f).With(Ease::SmoothStep);
+}
+
 void BubbleView::OnPointerClick(const Touch&) {
     _world->bubbles.Tap(_bubble); // may be the end of this one
 }

@@ -25,6 +25,8 @@ public:
     void FloatFrom(Vec2 place);
     void Pop(); // it is gone in the model
     void Refuse();
+    // Floats aside when it hides one of these places, or the way between them.
+    void KeepOff(Vec2 from, Vec2 to);
 
     void OnPointerClick(const Touch& touch) override;
     void OnBeginDrag(const Touch& touch) override;

@@ -34,7 +34,8 @@ void CampInfoWindow::Fill() {
     const int healed = player.GetHealedFieldsCount(),
               total = std::max(1, ConstantsLoader::Instance().Get().CampTotalCellsCount);
     Owner().NeedChild("Content/Column/Land").Need<ProgressBar>().SetValue(float(healed) / float(total));
-    SetText("Content/Column/Land/Text", std::to_string(healed) + "/" + std::to_string(total));
+    SetText("Content/Column/Land/Text",
+            translate("camp_land") + ": " + std::to_string(healed) + "/" + std::to_string(total));
     OnClick("Buttons/Play", [] { Service<GameScene>().LoadCamp(); });
     FillBestCats();
     FitHeight();
@@ -46,7 +47,6 @@ void CampInfoWindow::FillBestCats() {
     for (const auto& [id, cat] : Service<Location>().LevelState->Cats)
         if (const CatData* data = cat->GetProto()) cats.push_back(data);
     Owner().NeedChild("Content/Column/Cats").SetActive(!cats.empty());
-    Owner().NeedChild("Content/Column/NoCats").SetActive(cats.empty());
     std::ranges::stable_sort(cats, std::greater(), &CatData::CatPower);
     if (cats.size() >= most) std::swap(cats[0], cats[most / 2]); // the strongest sits in the middle
     cats.resize(std::min(cats.size(), most));

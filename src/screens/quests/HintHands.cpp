@@ -3,6 +3,7 @@
 #include "board/World.h"
 #include "board/rewards/CounterLists.h"
 #include "board/view/BoardSpace.h"
+#include "board/view/BubbleView.h"
 #include "board/view/GiftView.h"
 #include "board/view/WorldZoomDrag.h"
 #include "engine/draw/WorldView.h"
@@ -70,6 +71,12 @@ bool IsCovered(Vec2 onScreen) {
     const float unit = frame.y / Canvas::Reference.y;
     const Rect free{left * unit, bottom * unit, frame.x - left * unit, frame.y - (top + bottom) * unit};
     return !free.Contains(onScreen);
+}
+
+// Who follows the hand would pop them instead.
+void ClearOfBubbles(const HintSpot& spot) {
+    for (BubbleView* bubble : Service<Stage>().Current().AllComponents<BubbleView>())
+        bubble->KeepOff(ToWorld(spot.from), ToWorld(spot.to.value_or(spot.from)));
 }
 
 // What carries the name and can be touched: an open window hides the rest of the interface.
@@ -180,6 +187,7 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
     if (!world || world->levelState.IsFinished || world->hand.IsDragging()) return std::nullopt;
     const auto spot = FindSpot(*world, mark);
     if (!spot) return std::nullopt;
+    if (!spot->isBubble) ClearOfBubbles(*spot);
     const auto where = [spot = *spot]() -> std::optional<PointedPlace> {
         const World* board = World::Find();
         if (!board || board->hand.IsDragging() || IsWindowOpen()) return std::nullopt;

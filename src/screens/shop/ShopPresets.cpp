@@ -29,8 +29,17 @@ void Write(const Object& card, std::string_view path, const std::string& text) {
     place.FindInChildren<Label>()->SetText(text);
 }
 
+// Carrots have their picture only here: nothing else that costs or gives money prints them.
+std::string PrintWithCarrots(const MoneyList& money) {
+    std::string text = StuffViewer::PrintMoney(money);
+    for (const StuffMoney& one : money)
+        if (one.Name == MoneyName::CARROTS)
+            text += (text.empty() ? "<sprite=3>" : " <sprite=3>") + one.ToValueString();
+    return text;
+}
+
 std::string PromiseOf(const PresetData& preset) {
-    const std::string money = StuffViewer::PrintMoney(preset.Money);
+    const std::string money = PrintWithCarrots(preset.Money);
     if (preset.SubscriptionDuration <= 0) return money;
     const int days = preset.SubscriptionDuration;
     return TextTemplate::Tpl(

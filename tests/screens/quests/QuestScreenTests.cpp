@@ -1,3 +1,5 @@
+#include "board/view/BoardSpace.h"
+#include "board/view/BubbleView.h"
 #include "board/view/GiftView.h"
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/ItemLoader.h"
@@ -169,6 +171,21 @@ TEST(QuestScreens, TheHandTeachesToCatchGiftsUntilOneIsTapped) {
     play.Play(1);
     launch();
     EXPECT_EQ(countHands(), before);
+}
+
+TEST(QuestScreens, ABubbleFloatsAsideForTheHand) {
+    QuestPlay play("level_1");
+    const auto pointed = play.WatchHand();
+    ASSERT_TRUE(pointed);
+    World& world = play.GetWorld();
+    const BubbleId bubble = world.bubbles.Create({0, 0}, {{"wood_1"}});
+    const auto place = [&] {
+        return ToSaved(Service<WorldView>().MainCamera()->ScreenToWorld(pointed->from));
+    };
+    world.bubbles.Drag(bubble, place().x, place().y);
+    play.Play(2);
+    const BubbleState& state = *world.bubbles.Find(bubble);
+    EXPECT_GT(Distance({state.X, state.Y}, place()), BubbleView::Radius + 0.3f);
 }
 
 TEST(QuestScreens, AHandAlwaysStandsOnACloudThatCanBeBought) {

@@ -79,6 +79,10 @@ TEST(ShopWindowTest, TabsShowWhatTheyAreAskedFor) {
     EXPECT_TRUE(shop.SelectTab(ShopTabType::Real));
     play.Play(0.5);
     play.SavePicture("shop-real");
+    EXPECT_TRUE(std::ranges::any_of(play.Cards(), [](Object* card) {
+        const Object* promise = card->Child("Promise");
+        return promise && promise->FindInChildren<Label>()->Text() == "<sprite=3>60";
+    })) << "the player sees how many carrots a pack holds";
     OpenShop(ShopTabType::Carrots);
     play.Play(0.5);
     EXPECT_EQ(Service<IWindowManager>().GetWindows(ShopWindow::Id).size(), 1u);
