@@ -32,6 +32,15 @@ bool IsReadable() {
     const WorldCamera* camera = Service<WorldView>().MainCamera();
     return !camera || camera->OrthographicSize() < farthest;
 }
+
+// Hundreds of signs stand on a grown island, most of them hidden: those move nothing.
+void ShowBobbing(Object& part, float height, bool isShown) {
+    if (part.IsSelfActive() == isShown) return;
+    part.SetActive(isShown);
+    Service<Tweens>().Kill(part);
+    part.SetPosition({});
+    if (isShown) Tween::Move(part, {0, height}, 0.8f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
+}
 } // namespace
 
 bool ItemSign::IsNeededFor(const BoardItem& item) {
@@ -45,18 +54,21 @@ void ItemSign::OnCreated() {
     const BoardItem* item = _world.board.Find(_item);
     _sign->SetPosition({0, 0.15f + float(item ? item->Height() : 1) / 2});
     for (const char* part : {"Ready", "Stock"})
-        Tween::Move(_sign->NeedChild(part), {0, part[0] == 'R' ? 0.1f : 0.04f}, 0.8f)
-            .With(Ease::InOutSine)
-            .Loops(Endless, Loop::Yoyo);
-    Life() += Service<Scheduler>().Every(GameSeconds{0.25}, [this] { Draw(); });
+        _sign->NeedChild(part).SetActive(false);
     Draw();
+    // Signs that came with the board take turns, so that no frame draws hundreds of them.
+    constexpr double pause = 0.25;
+    constexpr unsigned turns = 16;
+    const GameSeconds turn{pause * double(unsigned(_item) % turns) / turns};
+    Life() += Service<Scheduler>().After(
+        turn, [this] { Life() += Service<Scheduler>().Every(GameSeconds{pause}, [this] { Draw(); }); });
 }
 
 void ItemSign::Draw() {
     const BoardItem* item = _world.board.Find(_item);
     if (item && (!_world.board.IsAwake(*item) || item->User == ItemUser::Hand)) item = nullptr;
     const auto toReward = item ? _world.items.SecondsToReward(_item) : std::nullopt;
-    _sign->NeedChild("Ready").SetActive(toReward == 0 && item->Data->DropRewardCooldown.Max > 0);
+    ShowBobbing(_sign->NeedChild("Ready"), 0.1f, toReward == 0 && item->Data->DropRewardCooldown.Max > 0);
     DrawStock(IsReadable() ? item : nullptr);
     Object& timer = _sign->NeedChild("Timer");
     const auto seconds = item && IsReadable() ? SecondsToShow(*item) : std::nullopt;
@@ -72,7 +84,7 @@ void ItemSign::DrawStock(const BoardItem* item) {
     if (std::exchange(_stock, stock) == stock) return;
     Object& sign = _sign->NeedChild("Stock");
     const Sprite* goods = item ? GoodsOf(*item->Data) : nullptr;
-    sign.SetActive(stock > 0 && goods);
+    ShowBobbing(sign, 0.04f, stock > 0 && goods);
     if (!sign.IsSelfActive()) return;
     sign.Child("Canvas/Picture")->Need<Image>().SetSprite(goods);
     sign.Child("Canvas/Text")->Need<Label>().SetText(std::to_string(stock));

@@ -29,6 +29,14 @@ void JsonWriter::Number(double value) {
         Append(_text, value);
 }
 
+void JsonWriter::Field(std::string_view name) {
+    Separate();
+    const std::size_t begin = _text.size();
+    _text.resize(begin + name.size() + 3, '"');
+    name.copy(&_text[begin + 1], name.size());
+    _text.back() = ':';
+}
+
 void JsonWriter::String(std::string_view value) {
     // Nearly every text is a plain name, and a full camp has tens of thousands: they go in one step.
     const auto isSpecial = [](char letter) {

@@ -35,7 +35,7 @@ public:
 
     // A field of a record. Defaults matter only to the reader.
     template <class T> void operator()(std::string_view name, T& value) {
-        Key(name);
+        Field(name);
         Write(value);
     }
     template <class T, class Default> void operator()(std::string_view name, T& value, const Default&) {
@@ -77,6 +77,9 @@ public:
     }
 
 private:
+    // A field's name is a word of ours: nothing in it needs a second look.
+    void Field(std::string_view name);
+
     std::string& _text;
 };
 
