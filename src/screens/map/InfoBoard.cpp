@@ -1,6 +1,5 @@
 #include "screens/map/InfoBoard.h"
 
-#include "engine/input/Touch.h"
 #include "engine/motion/Tween.h"
 #include "engine/platform/Input.h"
 #include "engine/templates/Templates.h"
@@ -17,20 +16,6 @@ struct OpenBoard {
     Ref<InfoBoard> board;
 };
 constexpr float moving = 0.3f; // seconds
-
-// The sea between the islands: who touches it, or presses Escape, has read enough.
-class FreeMap final : public Component, public IPointerClick {
-public:
-    void OnPointerClick(const Touch& touch) override {
-        for (const Object* touched = touch.target.Get(); touched; touched = touched->Parent())
-            if (touched->Find<InfoBoard>()) return;
-        InfoBoard::TurnAway();
-    }
-    void OnUpdate() override {
-        if (Service<Input>().WasPressed(Key::Escape) && Service<IWindowManager>().GetWindows().empty())
-            InfoBoard::TurnAway();
-    }
-};
 } // namespace
 
 InfoBoard* InfoBoard::Shown() {
@@ -43,9 +28,13 @@ InfoBoard& InfoBoard::Put(const std::string& templateName, InfoBoard& (*add)(Obj
     InfoBoard& board = add(object);
     Service<OpenBoard>().board = board;
     board.OnClick("Close", &TurnAway);
-    if (!WorldMap::Find()->Owner().Find<FreeMap>()) WorldMap::Find()->Owner().Add<FreeMap>();
     board.Appear();
     return board;
+}
+
+void InfoBoard::OnUpdate() {
+    if (Service<Input>().WasPressed(Key::Escape) && Service<IWindowManager>().GetWindows().empty())
+        TurnAway();
 }
 
 void InfoBoard::Appear() {

@@ -22,6 +22,7 @@ public:
     template <class T> static T* Current() { return dynamic_cast<T*>(Shown()); }
 
     void Close();
+    void OnUpdate() override; // Escape means that the player has read enough
 
 protected:
     Label& Text(std::string_view path) const;

@@ -1,10 +1,10 @@
 #include "screens/quests/QuestEntry.h"
 
+#include "board/view/BoardEffects.h"
 #include "data/catalogue/QuestData.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "framework/scene/PerformanceManager.h"
 #include "framework/windows/WindowManager.h"
 #include "quests/AimCounting.h"
 #include "quests/WorldQuests.h"
@@ -19,11 +19,6 @@ constexpr float flagSeconds = 2;
 
 std::string CountText(int count, int target) {
     return std::to_string(std::min(count, target)) + "/" + std::to_string(target);
-}
-
-bool HasTimeForEffects() {
-    const auto* performance = GameContext::Current().Find<IPerformanceManager>();
-    return !performance || performance->PerformanceState().Value() == Performance::High;
 }
 } // namespace
 
@@ -49,7 +44,7 @@ void QuestEntry::Show(const QuestPointer& quest) {
     helper.tapCounter = quest->Name + "_counter";
     const Sprite* old = Owner().NeedChild("Plate/Picture").Need<Image>().Shown();
     const bool isOther = old && old->name != AimCounting::ShownAim(*quest).Proto->Image.Name();
-    if (isOther && HasTimeForEffects()) return Change();
+    if (isOther && HasRichEffects()) return Change();
     Draw();
 }
 

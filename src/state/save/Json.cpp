@@ -29,26 +29,20 @@ void JsonWriter::Number(double value) {
         Append(_text, value);
 }
 
-void JsonWriter::Field(std::string_view name) {
-    Separate();
+// In one step: a full camp has tens of thousands.
+void JsonWriter::Quote(std::string_view plain) {
     const std::size_t begin = _text.size();
-    _text.resize(begin + name.size() + 3, '"');
-    name.copy(&_text[begin + 1], name.size());
-    _text.back() = ':';
+    _text.resize(begin + plain.size() + 2, '"');
+    plain.copy(&_text[begin + 1], plain.size());
 }
 
 void JsonWriter::String(std::string_view value) {
-    // Nearly every text is a plain name, and a full camp has tens of thousands: they go in one step.
+    // Nearly every text is a plain name.
     const auto isSpecial = [](char letter) {
         return static_cast<unsigned char>(letter) < 0x20 || letter == '"' || letter == '\\';
     };
     const auto special = std::find_if(value.begin(), value.end(), isSpecial);
-    if (special == value.end()) {
-        const std::size_t begin = _text.size();
-        _text.resize(begin + value.size() + 2, '"');
-        value.copy(&_text[begin + 1], value.size());
-        return;
-    }
+    if (special == value.end()) return Quote(value);
     _text += '"';
     _text.append(value.begin(), special);
     for (const char letter : value.substr(std::size_t(special - value.begin()))) {

@@ -78,7 +78,12 @@ public:
 
 private:
     // A field's name is a word of ours: nothing in it needs a second look.
-    void Field(std::string_view name);
+    void Field(std::string_view name) {
+        Separate();
+        Quote(name);
+        _text += ':';
+    }
+    void Quote(std::string_view plain);
 
     std::string& _text;
 };
