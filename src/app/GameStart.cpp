@@ -6,6 +6,7 @@
 #include "level/LevelFinish.h"
 #include "shop/BindShop.h"
 #include "state/Clock.h"
+#include "state/debts/Debts.h"
 #include "state/events/EventStateList.h"
 #include "state/money/BoughtCloudRegions.h"
 #include "state/money/MaxMoney.h"
@@ -106,7 +107,7 @@ Task<> StartGame(std::string board) {
     PlayerJState& player = Player();
     player.Init();
     CountDay(player);
-    co_await DeliverOwed();
+    co_await SettleDebts();
     Service<QuestReports>().OpenPlayerQuests();
     ReportSession();
     StartShop();

@@ -17,9 +17,6 @@ struct CellCoords {
 };
 
 struct RewardOptions {
-    // Not an aggregate: GCC 12 copies those bit by bit when a coroutine awaits a call that takes one.
-    RewardOptions() {}
-
     std::optional<CellCoords> Coords; // the cell that rewards start from or land near
     int Range = 100;                  // how far from it, in cells, a place is searched
     std::string Key;                  // the level whose progress conditions read; empty: the one that is open

@@ -9,6 +9,7 @@
 #include "level/LevelResult.h"
 #include "level/LevelScreens.h"
 #include "level/WorldTimeout.h"
+#include "state/debts/Debts.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/GameSounds.h"
 #include "state/outside/Location.h"
@@ -160,7 +161,7 @@ Task<> Finish() {
         co_await Wait(RealSeconds{1}); // the last merge may still complete it
     if (BoardOfResult()) co_await Service<QuestReports>().EndBoardQuests();
     CountLevelResult();
-    co_await DeliverOwed();
+    co_await SettleDebts();
     co_await Service<ProgressSaver>().SaveAsync("Level finished", -1, true);
     co_await ShowWin();
 }
@@ -190,7 +191,7 @@ void CloseResult() {
 
 Task<> Take() {
     CloseResult();
-    co_await DeliverOwed();
+    co_await SettleDebts();
     Service<GameScene>().LoadMap();
 }
 
@@ -230,7 +231,7 @@ Task<> ShowResultOnMap() {
         }
         const auto board = co_await LevelPersistence::GetInstanceAsync(level);
         CountResult(*LevelLoader::Instance().Get(level), board->State(), nullptr);
-        co_await DeliverOwed();
+        co_await SettleDebts();
     }
     ShowLevelResult();
 }
@@ -244,18 +245,6 @@ void ShowLevelResult() {
 
 void TakeLevelResult() {
     if (Waiting().IsWaiting()) Spawn(Take()).Release();
-}
-
-Task<> DeliverOwed() {
-    // What a full purse leaves of one delivery is owed anew.
-    while (!Player().OwedToCamp.empty()) {
-        const StuffList owed = std::exchange(Player().OwedToCamp, {});
-        if (co_await DeliverToCamp(owed, RewardSource::LEVEL_RESULT)) continue;
-        // Tried again at the next start, and with the next delivery.
-        StuffList& again = Player().OwedToCamp;
-        again.insert(again.begin(), owed.begin(), owed.end());
-        co_return;
-    }
 }
 
 void LevelScreens::ShowResult() {

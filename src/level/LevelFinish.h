@@ -28,7 +28,4 @@ void ShowLevelResult();
 Task<> ShowResultOnMap(); // of a board that was left, or could not be opened again, before it was taken
 void TakeLevelResult();
 
-// What could not be delivered to the camp, or was never chosen, is tried again.
-Task<> DeliverOwed();
-
 } // namespace Purrfold

@@ -123,9 +123,8 @@ HelpfulDrop FindDropTowards(const World& world, std::string_view target) {
 
 // Suns and sparks heal when they are tapped.
 const BoardItem* FindHealer(const World& world) {
-    const std::string tag = "Sun";
     for (const BoardItem* item : world.board.Items())
-        if (item->Data->DropReward && std::ranges::find(item->Data->Tags, tag) != item->Data->Tags.end() &&
+        if (item->Data->DropReward && std::ranges::find(item->Data->Tags, "Sun") != item->Data->Tags.end() &&
             world.items.CanTap(item->Id) == Refusal::None)
             return item;
     return nullptr;

@@ -9,6 +9,7 @@
 #include "quests/QuestTimes.h"
 #include "quests/WorldQuests.h"
 #include "state/board/LevelJState.h"
+#include "state/debts/Debts.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -46,7 +47,7 @@ Task<> GiveReward(QuestPointer quest) {
     quest->RewardCharged = true;
     quest->IsPaying = false;
     // Nobody waits for it: it is written down, and the quest goes on in the same breath.
-    if (!left.empty()) Spawn(DeliverOwed()).Release();
+    if (!left.empty()) Spawn(SettleDebts()).Release();
 }
 
 std::string LevelName() {

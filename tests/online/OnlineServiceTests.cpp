@@ -147,7 +147,7 @@ TEST_F(OnlineServiceTest, OneRequestServesAllWhoAskAndNoneIsSentWithoutANetwork)
 TEST_F(OnlineServiceTest, TimersFireOnceInTheFirstFrameOfTheirMoment) {
     std::string told;
     const auto tell = [&](const char* name) {
-        return [&told, name, this](ServerTime now) {
+        return [&told, name](ServerTime now) {
             told += name + std::to_string(now.unixMilliseconds - Noon) + " ";
         };
     };

@@ -136,7 +136,7 @@ TEST(HudTest, ButtonsOfManyFeaturesStandAroundTheBoard) {
                           .order = ++order,
                           .picture = picture,
                           .text = text,
-                          .open = [&opened, text = text] { opened += text; },
+                          .open = [&opened, text] { opened += text; },
                           .follow = [order](HudButton& button) { button.SetBadge(order % 3); }});
     };
     UiPlay play;

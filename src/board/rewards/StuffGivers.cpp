@@ -249,16 +249,6 @@ int CountGems(const MoneyList& money) {
     return gems == money.end() ? 0 : gems->GetCount();
 }
 
-std::string BalanceText(const MoneyList& money) {
-    const auto sum = [&](MoneyName name) {
-        int amount = 0;
-        for (const StuffMoney& one : money)
-            if (one.Name == name) amount += one.GetCount();
-        return std::to_string(amount) + ":";
-    };
-    return sum(MoneyName::COINS) + sum(MoneyName::STONES) + sum(MoneyName::GEMS) + "0";
-}
-
 Refusal WhyNothingFits(const StuffList& stuffs) {
     Refusal why = Refusal::None;
     for (const StuffPointer& stuff : stuffs) {

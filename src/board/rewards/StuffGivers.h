@@ -3,6 +3,7 @@
 
 #include "board/BoardEvents.h"
 #include "data/formats/StuffKinds.h"
+#include "state/money/MoneyState.h"
 #include "state/outside/Rewards.h"
 
 namespace Purrfold {
@@ -29,8 +30,6 @@ RewardCheckResult GiveByKind(const Gift& gift);
 bool NeedsBoard(const StuffBase& stuff);
 // Whether today's tables know what it names. Those of a later version may know it again.
 bool IsKnown(const StuffBase& stuff);
-// As the reports want it: "coins:stones:gems:power".
-std::string BalanceText(const MoneyList& money);
 int CountGems(const MoneyList& money); // of its first gems
 // Whether money would find room in the wallet, or in an item that holds it.
 RewardCheckResult CheckByKind(const StuffPointer& stuff, const ItemState* sourceItem);

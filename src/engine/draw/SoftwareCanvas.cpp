@@ -169,8 +169,8 @@ void FillPicture(const FrameGeometry& frame, Pages& pages, Picture& picture) {
         sources.push_back(&pages.Get(batch.page));
 
     const int bands = frame.height < 256 ? 1 : int(std::clamp(std::thread::hardware_concurrency(), 1u, 8u));
-    std::vector<std::jthread> helpers;
     const auto edge = [&](int band) { return frame.height * band / bands; };
+    std::vector<std::jthread> helpers; // ends before what it reads
     for (int band = 1; band < bands; ++band)
         helpers.emplace_back([&, band] { FillBand(frame, sources, picture, edge(band), edge(band + 1)); });
     FillBand(frame, sources, picture, 0, edge(1));

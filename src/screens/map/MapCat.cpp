@@ -14,7 +14,7 @@ namespace Purrfold {
 
 void MapCat::OnStarted() {
     ShowWalking(false);
-    Life() += Need<Button>().clicked.Connect([this] {
+    Life() += Need<Button>().clicked.Connect([] {
         if (auto* point = WorldMap::Find()->GetPoint(Player().SelectedLevel)) point->OnClick();
     });
     Run(Begin());

@@ -10,6 +10,7 @@
 #include "screens/map/MapCat.h"
 #include "screens/map/MapPoint.h"
 #include "screens/map/MapScenery.h"
+#include "state/debts/Debts.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -68,7 +69,7 @@ void WorldMap::OnStarted() {
         _points[point->Level] = point;
     ShowLevels();
     _power.Start();
-    Spawn(DeliverOwed()).Release(); // of an island that was left before its end
+    Spawn(SettleDebts()).Release(); // of an island that was left before its end
     Run(ShowResultOnMap());
     ShowCycleReward();
 }

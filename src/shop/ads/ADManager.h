@@ -23,6 +23,7 @@ public:
 
 private:
     struct Request {
+        Request() {} // optional::emplace needs it before the class is complete
         int showing = 0;
         bool isClosed = false;     // its reward could still come
         std::int64_t deadline = 0; // server seconds

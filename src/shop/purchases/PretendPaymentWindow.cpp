@@ -18,7 +18,7 @@ void PretendPaymentWindow::SetArgs(const Args& args) {
           std::pair("Window/Body/Others/Decline", PretendAnswer::Decline),
           std::pair("Window/Body/Others/Later", PretendAnswer::PayLater),
           std::pair("Window/Body/Others/Lost", PretendAnswer::PayAndLoseContact)})
-        OnClick(path, [this, answer = answer] { CloseWith(answer); });
+        OnClick(path, [this, answer] { CloseWith(answer); });
 }
 
 Task<PretendAnswer> AskForPretendPayment(StoreCatalogueEntry product) {

@@ -99,6 +99,16 @@ std::string MoneyState::ToString() const {
     return text + "===================================\n";
 }
 
+std::string BalanceText(const MoneyList& money) {
+    const auto sum = [&](MoneyName name) {
+        int amount = 0;
+        for (const StuffMoney& one : money)
+            if (one.Name == name) amount += one.GetCount();
+        return std::to_string(amount) + ":";
+    };
+    return sum(MoneyName::COINS) + sum(MoneyName::STONES) + sum(MoneyName::GEMS) + "0";
+}
+
 template <class Archive> void MoneyState::Fields(Archive& a) {
     if constexpr (Archive::IsReading) {
         std::map<MoneyName, std::int64_t> saved; // the whole of what a wallet can hold

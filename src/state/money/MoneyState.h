@@ -49,4 +49,7 @@ private:
     std::map<MoneyName, int> _storage;
 };
 
+// As the reports want it: "coins:stones:gems:power".
+std::string BalanceText(const MoneyList& money);
+
 } // namespace Purrfold

@@ -36,7 +36,7 @@ void Fill(const Object& owner, const Message& message, const std::function<void(
         write(path, text);
         Object& button = owner.NeedChild(path);
         button.SetActive(!text.empty());
-        button.Life() += button.Need<Button>().clicked.Connect([answer, type = type] { answer(type); });
+        button.Life() += button.Need<Button>().clicked.Connect([answer, type] { answer(type); });
     }
 }
 

@@ -31,7 +31,7 @@ void ReceivedWindow::SetArgs(const Args& args) {
     for (const auto& [path, delta] :
          {std::pair("Window/Body/Goods/Left", -1), std::pair("Window/Body/Goods/Right", 1)}) {
         Owner().NeedChild(path).SetActive(scrolls);
-        OnClick(path, [this, delta = delta] { ChangeScrollRectHorPosition(delta); });
+        OnClick(path, [this, delta] { ChangeScrollRectHorPosition(delta); });
     }
     if (!scrolls) return;
     Life() += _scroll->scrolled.Connect([this](Vec2) { UpdateArrowsView(); });
