@@ -20,6 +20,7 @@
 #include "framework/scene/PerformanceManager.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
+#include "liveops/events/BindFestivals.h"
 #include "online/OnlineService.h"
 #include "quests/WorldQuests.h"
 #include "screens/BindUnits.h"
@@ -115,6 +116,7 @@ void BindServices(GameContext& context) {
     WatchSaves();
     WatchRun();
     BindShopWindow(context);
+    BindFestivals(context);
 }
 
 } // namespace Purrfold

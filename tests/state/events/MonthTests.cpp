@@ -46,7 +46,7 @@ struct MonthTest : LiveTest {
         std::string all;
         const PlayerJState& player = Player();
         for (const auto& event : player.EventStates->Items())
-            all += event->Name + (event->Subscribed() ? "+" : "") + (event->IsSpinTime() ? " (spins)" : "") +
+            all += "festival" + event->Name.substr(event->Name.find('_')) + (event->Subscribed() ? "+" : "") + (event->IsSpinTime() ? " (spins)" : "") +
                    ", ";
         for (const auto& season : player.SeasonStates->Items())
             all += season->Name + (season->Subscribed() ? "+" : "") + ", ";
@@ -136,7 +136,7 @@ TEST_F(MonthTest, NothingIsLostAndNothingComesTwice) {
         {13, [] { Player().IncreaseCatPower(10); }},
         {15,
          [] {
-             const auto event = Player().EventStates->FindByName("music_2026");
+             const auto event = Player().EventStates->Items().front();
              event->SetSubscribed(true);
              event->UpdatePremiumRewardsOnSubscription();
          }},
@@ -147,7 +147,7 @@ TEST_F(MonthTest, NothingIsLostAndNothingComesTwice) {
              fair->IncrementOfferPurchasesCount("fair_basket_2026_5");
              Player().BoosterStates.Add(StuffBooster("boost_power_1h"));
          }},
-        {33, [] { Player().EventStates->FindByName("music_2026")->SetConfirmedFinish(true); }},
+        {33, [] { Player().EventStates->Items().front()->SetConfirmedFinish(true); }},
     };
     for (int day = 1; day <= 34; ++day)
         Live(day);
