@@ -29,7 +29,8 @@ TEST(FestivalTest, EachPhaseIsSeenInThreeLanguages) {
         game.Tap("Book/Play");
         game.Play(2);
         game.Travel();
-        ASSERT_TRUE(Service<Location>().IsEvent()) << Service<Location>().Level() << int(Service<Location>().Scene);
+        ASSERT_TRUE(Service<Location>().IsEvent())
+            << Service<Location>().Level() << int(Service<Location>().Scene);
         game.CloseAll();
         game.Play(2);
         game.CloseAll();

@@ -20,8 +20,9 @@ void EventAnnounceWindow::SetArgs(const Args& args) {
     SetText("Window/Body/Description", Translate(event.Name + "_announce_desc"));
     Owner().NeedChild("Window/Body/Frame/Scene").Need<Image>().SetSprite(event.AnnounceImage.GetSprite());
     Owner().NeedChild("Window/Body/Prize").Need<Image>().SetSprite(event.MainRewardImage.GetSprite());
-    Owner().NeedChild("Window/Body/Time/Text").Need<CountDown>().StartCount(event.StartDate,
-                                                                            [this] { Begin(); });
+    Owner().NeedChild("Window/Body/Time/Text").Need<CountDown>().StartCount(event.StartDate, [this] {
+        Begin();
+    });
     Life() += CloseWindowStream().Subscribe([this](const WindowResult& result) {
         const bool hasBegun = result.ValueOr(DialogButtonType::None) == DialogButtonType::Ok;
         ReportEventWindow("[event] window_coming_soon", *_args.event, _args.openedBy,
@@ -44,10 +45,12 @@ void EventCatPowerWindow::SetArgs(const Args& args) {
     const EventData& event = *args.event->Proto();
     const int power = Player().CatPower();
     SetText("Window/Title/Text", Translate(event.Name + "_title"));
-    SetText("Window/Body/Bar/Text", Translate("cat_power") + " " + std::to_string(power) + "/" +
-                                        std::to_string(event.CatPower));
-    Owner().NeedChild("Window/Body/Bar").Need<ProgressBar>().SetValue(
-        event.CatPower > 0 ? std::min(1.f, float(power) / float(event.CatPower)) : 1);
+    SetText("Window/Body/Bar/Text",
+            Translate("cat_power") + " " + std::to_string(power) + "/" + std::to_string(event.CatPower));
+    Owner()
+        .NeedChild("Window/Body/Bar")
+        .Need<ProgressBar>()
+        .SetValue(event.CatPower > 0 ? std::min(1.f, float(power) / float(event.CatPower)) : 1);
     if (Object* buy = Owner().Child("Window/Buttons/Buy")) {
         auto& button = buy->Need<PurchaseButton>();
         if (const PresetData* preset = event.Preset()) button.Sell(preset->StoreID);

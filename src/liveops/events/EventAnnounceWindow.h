@@ -24,7 +24,8 @@ private:
     WindowStay _stay;
 };
 
-// The island asks for more cat power than the player has. Under its second identifier it still sells the pass.
+// The island asks for more cat power than the player has. Under its second identifier it still sells the
+// pass.
 class EventCatPowerWindow final : public Popup<EventCatPowerWindow> {
 public:
     static constexpr const char* Id = "EventNotEnoughCatPowerParticipateWindow";

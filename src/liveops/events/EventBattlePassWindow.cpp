@@ -129,8 +129,8 @@ void EventBattlePassWindow::ShowMissed() {
     const auto shown = missed->Stuff().empty() ? std::nullopt : Describe(missed->Stuff().front());
     button.SetMoneyName(MoneyName::GEMS);
     button.SetText(StuffViewer::PrintMoney(_price));
-    SetText("Book/Description", TextTemplate::Tpl(Translate("event_over_annotation"),
-                                                  {{"itemName", shown ? shown->title : ""}}));
+    SetText("Book/Description",
+            TextTemplate::Tpl(Translate("event_over_annotation"), {{"itemName", shown ? shown->title : ""}}));
     PointAt(*_rows.at(event.GetRewardTargetProgress(*missed)));
     if (std::exchange(_wasMissedReported, true)) return;
     Service<IGameLogging>().OnAnyEvent("[event] lost_item_window",

@@ -1,5 +1,5 @@
-// The main screen of an event: its two tracks of rewards, the way to its island, and the pass. After the end it
-// offers, one by one, what the player has missed; closing it then leads to the spins.
+// The main screen of an event: its two tracks of rewards, the way to its island, and the pass. After the end
+// it offers, one by one, what the player has missed; closing it then leads to the spins.
 #pragma once
 
 #include "liveops/WindowStay.h"

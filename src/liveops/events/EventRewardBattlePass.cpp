@@ -19,8 +19,10 @@ void EventRewardBattlePass::Show(int threshold, bool isReached, const EventRewar
     _free = free;
     _premium = premium;
     Owner().NeedChild("Way/Number/Text").Need<Label>().SetText(std::to_string(threshold));
-    Owner().NeedChild("Way/Line").Need<Image>().SetTint(isReached ? Color::FromBytes(255, 206, 84)
-                                                                  : Color::FromBytes(255, 255, 255, 70));
+    Owner()
+        .NeedChild("Way/Line")
+        .Need<Image>()
+        .SetTint(isReached ? Color::FromBytes(255, 206, 84) : Color::FromBytes(255, 255, 255, 70));
     Owner().NeedChild("Way/Number").Need<Image>().SetGrey(!isReached);
     for (const auto& [track, reward] : {std::pair(Track::Free, free), {Track::Premium, premium}}) {
         Object& side = Side(track);

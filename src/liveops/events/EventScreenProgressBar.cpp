@@ -46,8 +46,7 @@ void EventScreenProgressBar::UpdateValues() {
         for (const StuffPointer& stuff : next->Stuff())
             if (StuffViewer::IsPrintable(stuff)) shown = stuff;
     Owner().NeedChild("Next").SetActive(shown != nullptr);
-    if (shown)
-        StuffViewer::PrintStuffLarge(shown, place, {.hideCountIfSingle = true, .catScaleMult = 0.4f});
+    if (shown) StuffViewer::PrintStuffLarge(shown, place, {.hideCountIfSingle = true, .catScaleMult = 0.4f});
 }
 
 } // namespace Purrfold

@@ -70,7 +70,8 @@ void EventsGrid::ShowButton() {
     const bool isAnnounced = data.IsAnnounced();
     button.Owner().NeedChild("Icon").Need<Image>().SetGrey(isAnnounced);
     button.Timer().Need<Label>().SetColor(data.CampTimerColor);
-    _following += button.Need<Button>().clicked.Connect([event = _shown] { WorldEvent::Instance().Open(event); });
+    _following +=
+        button.Need<Button>().clicked.Connect([event = _shown] { WorldEvent::Instance().Open(event); });
     _following += _shown->ConfirmFinishEvent.Connect([this] { Remove(); });
     if (_shown->IsSpinTime()) return;
     button.Timer().StartCount(isAnnounced ? data.StartDate : data.EndDate, [this, isAnnounced] {

@@ -25,7 +25,7 @@ public:
     // Waits for its turn among the windows that a scene begins with, once while the game runs.
     void EnqueueEventSpinWindow(const std::shared_ptr<EventState>& event);
 
-    void Open(const std::shared_ptr<EventState>& event);     // what the player wants who taps its picture
+    void Open(const std::shared_ptr<EventState>& event);      // what the player wants who taps its picture
     void Introduce(const std::shared_ptr<EventState>& event); // by itself, once while the game runs
 
 private:

@@ -65,7 +65,8 @@ SaleAnswer Spin(EventState& event, const MoneyList& price) {
                          reward.ResetDoubleIndexes();
                      const auto count = std::size_t(std::max(0, event.Proto()->DoubleStuffCount));
                      for (std::size_t i = 0; i < std::min(count, all.size()); ++i) {
-                         std::swap(all[i], all[std::size_t(Service<Random>().Range(int(i), int(all.size())))]);
+                         std::swap(all[i],
+                                   all[std::size_t(Service<Random>().Range(int(i), int(all.size())))]);
                          all[i].reward->DoubleIndexes.push_back(all[i].index);
                      }
                      ++event.SpinCounter;

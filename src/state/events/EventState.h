@@ -76,8 +76,8 @@ public:
     void SetConfirmedFinish(bool confirmed);
 
     int SpinCounter = 0, SpinGemsSpent = 0;
-    bool IsSpinTime() const; // over, and not yet left
-    bool IsLive() const;     // announced, running or with spins to come
+    bool IsSpinTime() const;               // over, and not yet left
+    bool IsLive() const;                   // announced, running or with spins to come
     MoneyList GetCostWithProgress() const; // of the next spin; random amounts are drawn, so ask once
     bool SpinRewardCollected() const { return _spinRewardCollected; }
     void SetSpinRewardCollected();
