@@ -137,7 +137,7 @@ void SeasonBuyWindow::ValidateData() {
             Translate(isGold ? "season_sub_gold_pass_info_title" : "season_sub_platinum_pass_info_title"));
     SetText("Window/Body/Top", Translate(season.Name + "_buy_desc_top"));
     SetText("Window/Body/Description", Translate(descriptions[int(view)]));
-    constexpr Color gold = Color::FromBytes(255, 226, 150), platinum = Color::FromBytes(228, 212, 255);
+    constexpr Color gold = Color::FromBytes(255, 232, 165), platinum = Color::FromBytes(226, 217, 255);
     const char* card = isGold ? "ui_card_legendary" : "ui_card_epic";
     Owner().NeedChild("Window/Body/Main").Need<Image>().SetSprite(card);
 

@@ -66,7 +66,7 @@ bool SeasonState::HasEnded() const {
 void SeasonState::ProceedRemove() {
     _nextQuest.Disconnect();
     if (FinishedQuests.IsEmpty()) return;
-    Service<IGameLogging>().OnSeasonEnd(Name);
+    if (!std::exchange(IsOver, true)) Service<IGameLogging>().OnSeasonEnd(Name);
     GiveUnclaimedRewards();
 }
 

@@ -47,7 +47,7 @@ public:
     // Not while it runs, even when the player has lost the cat power for it.
     bool HasEnded() const;
     void ProceedRemove() override; // gives what was earned and never claimed
-    bool IsOver = false;           // that was done; a clock that is set back takes it up again
+    bool IsOver = false;           // that was done, and reported
     void TestRewards() { GiveUnclaimedRewards(); }
 
     template <class Archive> void Fields(Archive& a);

@@ -47,8 +47,7 @@ void SeasonStateList::UpdateStates() {
             Remove(season);
             continue;
         }
-        const bool wasOver = std::exchange(season->IsOver, season->HasEnded());
-        if (season->IsOver && !wasOver) season->ProceedRemove();
+        if (season->HasEnded()) season->ProceedRemove();
     }
     for (const SeasonData* season : SeasonsLoader::Instance().GetAll()) {
         if (season->IsAvailable()) {

@@ -69,6 +69,8 @@ TEST_F(SeasonLifeTest, PaysEachRewardOnceWhereverItIsKilled) {
     Begin();
     for (const Step& step : steps)
         step();
+    Save();
+    Load();
     const std::string all = Owed();
     for (const char* reward : {"money:COINS:100", "money:GEMS:10", "item:sun_3", "item:flower_4", "item:chest_2",
                                "money:GEMS:3", "money:COINS:500", "item:carrot_3"})
@@ -89,6 +91,7 @@ TEST_F(SeasonLifeTest, PaysEachRewardOnceWhereverItIsKilled) {
                 Save();
                 if (i == at) Load();
             }
+            Load(); // the next day
             EXPECT_EQ(Owed(), all);
         }
 }

@@ -39,7 +39,7 @@ TEST_F(SeasonTest, AtTheEndUnclaimedRewardsComeOnceAndTheNextSeasonBegins) {
     Reload();
     Reload();
     EXPECT_EQ(rewards.given, "money:GEMS:10 | item:sun_3 x 1 | money:GEMS:3 | item:carrot_3 x 1 | ");
-    EXPECT_EQ(opened, "spring_2026_season summer_2026_season spring_2026_end ");
+    EXPECT_EQ(opened, "spring_2026_season spring_2026_end summer_2026_season ");
 }
 
 TEST_F(SeasonTest, ThePassOutlastsADipOfCatPower) {
@@ -57,7 +57,7 @@ TEST_F(SeasonTest, ThePassOutlastsADipOfCatPower) {
 TEST_F(SeasonTest, ASeasonIsAnnouncedUntilCatPowerBringsIt) {
     Player().SetCatPower(20);
     MoveTo(Date(1, 6));
-    EXPECT_TRUE(Player().SeasonStates->IsEmpty());
+    EXPECT_FALSE(Current());
     EXPECT_EQ(opened, "spring_2026_season summer_2026_season ");
     Player().SetCatPower(25);
     EXPECT_EQ(Current()->Name, "summer_2026");
