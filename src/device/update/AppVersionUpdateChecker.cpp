@@ -196,7 +196,7 @@ void AppVersionUpdateChecker::TakeReward() {
     const RewardData* reward = RewardLoader::Instance().Get(gift);
     if (!_record.UpdateWanted || !reward || Player().Counters.GetCounterValue(GiftCounter(_running)) > 0) return;
     Player().Counters.Increment(GiftCounter(_running));
-    Owe(RewardCompiler::CompileRewardStuff(*reward));
+    Owe(RewardCompiler::CompileRewardStuff(*reward), RewardSource::COLLECT);
     _record.AppVersionBeforeUpdate = _record.AppVersion;
     _record.AppVersion = _running;
     _record.UpdateWanted = false;

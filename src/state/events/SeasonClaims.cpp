@@ -49,7 +49,7 @@ StuffList SeasonState::TakeReward(SeasonTrack track, const std::string& quest) {
 bool SeasonState::Claim(SeasonTrack track, const std::string& quest) {
     const StuffList goods = TakeReward(track, quest);
     if (goods.empty()) return false;
-    Owe(goods);
+    Owe(goods, RewardSource::QUEST);
     ClaimedEvent();
     return true;
 }

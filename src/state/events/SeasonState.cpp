@@ -1,6 +1,7 @@
 #include "state/events/SeasonState.h"
 
 #include "data/catalogue/SeasonsLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
 #include "state/events/SeasonStateList.h"
@@ -77,7 +78,7 @@ void SeasonState::GiveUnclaimedRewards() {
             for (const StuffPointer& stuff : TakeReward(track, quest))
                 if (stuff->Type != StuffBooster::TYPE) goods.push_back(stuff); // it would end at once
     if (goods.empty()) return;
-    Owe(goods);
+    Owe(goods, RewardSource::QUEST);
     Service<GameWindows>().ShowSeasonEnd(Name, goods);
 }
 

@@ -1,4 +1,6 @@
 #include "LiveTest.h"
+#include "data/formats/StuffKinds.h"
+#include "state/debts/Debts.h"
 #include "state/outside/GameWindows.h"
 
 using namespace Purrfold;
@@ -34,10 +36,15 @@ TEST_F(SeasonTest, AtTheEndUnclaimedRewardsComeOnceAndTheNextSeasonBegins) {
     MoveTo({Date(1, 6).unixMilliseconds - 1});
     EXPECT_EQ(Current()->Name, "spring_2026");
     EXPECT_EQ(rewards.given, "");
+    rewards.isCampOpen = false;
     MoveTo(Date(1, 6));
     EXPECT_EQ(Current()->Name, "summer_2026");
+    EXPECT_EQ(rewards.given, "");
     Reload();
+    rewards.isCampOpen = true;
+    SettleDebts();
     Reload();
+    SettleDebts();
     EXPECT_EQ(rewards.given, "money:GEMS:10 | item:sun_3 x 1 | money:GEMS:3 | item:carrot_3 x 1 | ");
     EXPECT_EQ(opened, "spring_2026_season spring_2026_end summer_2026_season ");
 }
