@@ -11,14 +11,6 @@
 
 namespace Purrfold::EventEnding {
 
-namespace {
-
-void GiveSlot(EventRewardState& slot) {
-    if (!std::exchange(slot.Recieved, true)) Owe(slot.Stuff());
-}
-
-} // namespace
-
 EventRewardState* FindMissed(EventState& event) {
     for (auto& [_, reward] : event.Rewards)
         if (!reward.Recieved) return &reward;
@@ -37,10 +29,10 @@ SaleAnswer BuyMissed(EventState& event, EventRewardState& missed, const MoneyLis
     return Sell({price, "event_end", [&] {
                      if (missed.Recieved) return false;
                      const int threshold = event.GetRewardTargetProgress(missed);
-                     GiveSlot(missed);
+                     event.GiveStuffByRewardState(missed);
                      const auto premium = event.PremiumRewards.find(threshold);
                      if (event.Subscribed() && premium != event.PremiumRewards.end())
-                         GiveSlot(premium->second);
+                         event.GiveStuffByRewardState(premium->second);
                      return true;
                  }});
 }
@@ -81,7 +73,7 @@ void Collect(EventState& event) {
         for (const Spinnable& one : Spinnables(event))
             if (one.IsDoubled()) doubled.push_back(one.reward->Stuff()[std::size_t(one.index)]);
         event.SetSpinRewardCollected();
-        Owe(doubled);
+        Owe(doubled, RewardSource::EVENTS);
     }
     event.SetConfirmedFinish(true);
     Service<ProgressSaver>().Ask();
