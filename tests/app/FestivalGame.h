@@ -14,7 +14,7 @@ struct FestivalGame : RoadGame {
     static constexpr const char* Name = "lanterns_2026_26";
 
     // An hour after a moment of the festival. With what another game left behind, if anything.
-    enum class Day { Announced, Begun, Over, LongOver };
+    enum class Day { LongBefore, Announced, Begun, Over, LongOver };
     explicit FestivalGame(Day day, const std::filesystem::path& leftBehind = {})
         : RoadGame(leftBehind) {
         MoveTo(day);
@@ -23,7 +23,7 @@ struct FestivalGame : RoadGame {
         PlayerJState& player = Player();
         player.IsCampEnabled = true;
         player.SetStarCount(10);
-        player.SetCatPower(60);
+        player.SetCatPower(20); // the calendar, with presents of its own, comes later
         player.EventStates->UpdateStates();
         Settle();
     }
@@ -32,10 +32,11 @@ struct FestivalGame : RoadGame {
     void MoveTo(Day day) {
         constexpr std::int64_t hour = 3'600'000;
         const EventData& data = Data();
-        const ServerTime moment = day == Day::Announced ? data.AnnounceDate
+        const ServerTime moment = day <= Day::Announced ? data.AnnounceDate
                                   : day == Day::Begun   ? data.StartDate
                                                         : data.EndDate;
-        Service<Clocks>().SetWall({moment.unixMilliseconds + (day == Day::LongOver ? 1000 * hour : hour)});
+        const std::int64_t hours = day == Day::LongBefore ? -1000 : day == Day::LongOver ? 1000 : 1;
+        Service<Clocks>().SetWall({moment.unixMilliseconds + hours * hour});
     }
     // Moving waits for the disk.
     void Travel() {
@@ -47,9 +48,11 @@ struct FestivalGame : RoadGame {
     }
     Window* Open(std::string_view id) { return Service<IWindowManager>().GetWindow(id); }
     void CloseAll() {
-        for (Window* window : Service<IWindowManager>().GetWindows())
-            window->Close();
-        Play(1);
+        for (int i = 0; i < 8; ++i) { // others wait for their turn
+            for (Window* window : Service<IWindowManager>().GetWindows())
+                window->Close();
+            Play(1);
+        }
     }
     int Gems() { return Player().Money->GetMoneyValue(MoneyName::GEMS); }
 };

@@ -109,7 +109,7 @@ def write_level_items(items):
                          'chest_2' if level < 5 else 'chest_3', 'chest_3' if level < 5 else 'chest_4'))
     for name, cost, power in (('sun_3', 3, 10), ('sun_4', 9, 80), ('chest_2', 3, 5), ('chest_3', 9, 40),
                               ('chest_4', 25, 300), ('house_2', 10, 60),
-                              ('wonder_moon', 150, 500), ('wonder_carousel', 150, 500)):
+                              ('wonder_moon', 150, 500), ('wonder_ice', 150, 500), ('wonder_carousel', 150, 500)):
         rows.append((name, f'gems:{cost}', power, 'chest_3', 'chest_4'))
     raw_table('level_items', ('name', 'cost', 'cat_power', 'chest', 'vault'), rows)
 
