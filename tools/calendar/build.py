@@ -234,7 +234,9 @@ def daily():
                                 complete=True)
                            for r in rows])
     write('Daily/daily_quests', 'name type weight condition', [
-        (r['name'], r['type'], r['weight'], '||'.join(f'user.dq_day_number={d}' for d in r['days'].split())) for r in rows])
+        (r['name'], r['type'], r['weight'],
+         '||'.join(f'user.dq_day_number={d}' + (f'&&{r["needs"]}' if r['needs'] else '') for d in r['days'].split()))
+        for r in rows])
 
 
 def guide():
