@@ -51,6 +51,12 @@ TEST(FestivalTest, EachPhaseIsSeenInThreeLanguages) {
         game.Tap("Event");
         game.Play(2);
         picture(game, "6_missed");
+        Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
+        for (const int gems : {190, 181, 171}) { // a hut, a bag, a cat's basket: each for its own price
+            game.Tap("Book/Play");
+            game.Play(1);
+            EXPECT_EQ(game.Gems(), gems);
+        }
         game.Tap("Book/Close");
         game.Play(2);
         Player().Money->SetMoneyValue(MoneyName::GEMS, 100);
@@ -190,6 +196,18 @@ TEST(FestivalTest, ANewcomerMeetsOneInHisFirstWeek) {
                    event->EndDate.unixMilliseconds > now + day;
         })) << now;
     EXPECT_GT(count, 9 * 365);
+}
+
+// Makes a data folder for the game itself: a player at home who may go to festivals. See the README of
+// src/liveops/events.
+TEST(FestivalFolder, DISABLED_ForLooking) {
+    const std::filesystem::path folder = "festival_player";
+    FestivalGame game(Day::LongBefore);
+    Player().Money->SetMoneyValue(MoneyName::GEMS, 300);
+    game.Save();
+    std::filesystem::remove_all(folder);
+    std::filesystem::copy(game.folder.path, folder, std::filesystem::copy_options::recursive);
+    std::puts(std::filesystem::absolute(folder).c_str());
 }
 
 } // namespace
