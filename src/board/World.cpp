@@ -100,8 +100,10 @@ void World::StartLevel() {
             board.ProgressAim("level", {level});
     }
     GivePendingRewards();
-    if (const auto progress = Player().CurrentLevel())
+    if (const auto progress = Player().CurrentLevel()) {
         progress->Run.AllStepsCount = progress->Run.MergeStepsCount = 0;
+        Service<IGameLogging>().OnLevelStarted(levelName, progress.get(), Player().Power(), levelData.Power);
+    }
 }
 
 // What arrived while the board was not shown, and what could not be given before.

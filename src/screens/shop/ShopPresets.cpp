@@ -61,7 +61,7 @@ Task<> WatchForReward() {
     const StuffList goods = StuffViewer::Fix(RewardCompiler::CompileRewardStuff(*reward, options));
     auto giving = WorldRewards::Instance().GiveStuffs(goods, RewardSource::PRESET, options);
     co_await giving;
-    Service<IGameLogging>().OnAnyEvent("get_reward", {{"reward_id", reward->Name}});
+    Service<IGameLogging>().OnAnyEvent("[rewards] rewards", {{"id", reward->Name}});
     ReceivedWindow::Args received;
     received.title = Translate("new_reward_wnd_video_title");
     received.goods = goods;
