@@ -78,7 +78,6 @@ void AddMenuButtons() {
                  ShowWhenPlayBegins(map);
                  CallToPlay(map);
              }});
-    Add(HudPlace::Offers, 10, "Season", "hud_season", "season_window_label", &Doors::season);
     AddHudButton({.name = "Settings",
                   .place = HudPlace::Corner,
                   .order = 10,
