@@ -10,6 +10,7 @@
 #include "quests/WorldQuests.h"
 #include "state/board/LevelJState.h"
 #include "state/debts/Debts.h"
+#include "state/events/SeasonStateList.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -54,9 +55,12 @@ std::string LevelName() {
 void Report(const QuestState& quest, const MoneyList& spent, std::int64_t seconds) {
     auto& log = Service<IGameLogging>();
     const auto& location = Service<Location>();
-    if (location.IsCamp()) {
-        log.QuestCompleted(LevelName(), quest.Name, quest.Proto->Source == QuestSource::DAILY,
-                           spent, seconds);
+    const auto season = Player().SeasonStates->GetCurrent();
+    if (quest.Proto->Source == QuestSource::SEASON && season) {
+        log.SeasonQuestCompleted(LevelName(), *season, quest.Name, spent, seconds);
+        if (!spent.empty()) log.BalanceSpend(BalanceText(spent), "quest_season_skip");
+    } else if (location.IsCamp()) {
+        log.QuestCompleted(LevelName(), quest.Name, quest.Proto->Source == QuestSource::DAILY, spent, seconds);
         if (!spent.empty()) log.BalanceSpend(BalanceText(spent), "quest_camp_skip");
     } else if (location.IsNursery()) {
         log.OnAnyEvent("QUEST_NURSERY", {{"quest_id", quest.Name}});

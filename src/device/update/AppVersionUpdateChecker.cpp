@@ -9,6 +9,7 @@
 #include "online/IOnlineService.h"
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
+#include "state/outside/GameLogging.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -196,7 +197,16 @@ void AppVersionUpdateChecker::TakeReward() {
     const RewardData* reward = RewardLoader::Instance().Get(gift);
     if (!_record.UpdateWanted || !reward || Player().Counters.GetCounterValue(GiftCounter(_running)) > 0) return;
     Player().Counters.Increment(GiftCounter(_running));
-    Owe(RewardCompiler::CompileRewardStuff(*reward), RewardSource::COLLECT);
+    const StuffList goods = RewardCompiler::CompileRewardStuff(*reward);
+    Owe(goods, RewardSource::COLLECT);
+    std::string names, counts;
+    for (const StuffPointer& stuff : goods)
+        if (const auto one = As<StuffNameCount>(stuff)) {
+            const char* joint = names.empty() ? "" : ";";
+            names += joint + one->Name;
+            counts += joint + std::to_string(one->GetCount());
+        }
+    Service<IGameLogging>().UpdateRewardTaken(names, counts);
     _record.AppVersionBeforeUpdate = _record.AppVersion;
     _record.AppVersion = _running;
     _record.UpdateWanted = false;
