@@ -7,9 +7,11 @@
 #include "app/RunReports.h"
 #include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
+#include "cloud/BindCloud.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
 #include "device/BindDevice.h"
+#include "device/update/AppVersionUpdateWindow.h"
 #include "engine/sound/Sounds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Interface.h"
@@ -20,6 +22,8 @@
 #include "framework/scene/PerformanceManager.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
+#include "liveops/events/EventShopWindow.h"
+#include "liveops/season/BindSeason.h"
 #include "online/OnlineService.h"
 #include "quests/WorldQuests.h"
 #include "screens/BindUnits.h"
@@ -87,6 +91,7 @@ void BindServices(GameContext& context) {
     RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
     RegisterUnitWindows(*windows);
+    RegisterSeasonWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
@@ -103,6 +108,7 @@ void BindServices(GameContext& context) {
     BindQuests(context);
     BindUi(context);
     BindDevice(context);
+    BindCloud(context);
     BindShop(context);
     BindItemScreens(context);
     BindUnitScreens(context);
@@ -113,8 +119,11 @@ void BindServices(GameContext& context) {
     BindQuestScreens(context);
     context.Get<Wires>();
     WatchSaves();
+    WatchForUpdates();
     WatchRun();
     BindShopWindow(context);
+    BindSeason(context);
+    BindEventShop(context);
 }
 
 } // namespace Purrfold

@@ -1,4 +1,6 @@
 #include "LiveTest.h"
+#include "data/formats/StuffKinds.h"
+#include "state/debts/Debts.h"
 #include "state/outside/GameWindows.h"
 
 using namespace Purrfold;
@@ -6,21 +8,23 @@ using namespace Purrfold;
 namespace {
 
 // Spring 2026 ends and summer begins on the first of June. Both ask for 25 cat power.
-struct SeasonTest : LiveTest, GameWindows {
+struct SeasonTest : LiveTest {
+    Lifetime life;
     std::string opened;
 
     SeasonTest() {
-        context.Lend<GameWindows>(this);
+        auto& windows = context.Get<GameWindows>();
+        life += windows.ShowSeasonAnnounce.Connect(
+            [this](std::string_view season) { opened += std::string(season) + " "; });
+        life += windows.ShowSeasonEnd.Connect([this](std::string_view season, const StuffList&) {
+            opened += std::string(season) + "_end ";
+        });
         MoveTo(Date(1, 5));
         NewPlayer().SetStarCount(10);
         Player().SetCatPower(25);
         Player().Init();
     }
     static std::shared_ptr<SeasonState> Current() { return Player().SeasonStates->GetCurrent(); }
-    void ShowSeasonAnnounce(std::string_view season) override { opened += std::string(season) + " "; }
-    void ShowSeasonEnd(std::string_view season, const StuffList&) override {
-        opened += std::string(season) + "_end ";
-    }
 };
 
 TEST_F(SeasonTest, AtTheEndUnclaimedRewardsComeOnceAndTheNextSeasonBegins) {
@@ -32,16 +36,17 @@ TEST_F(SeasonTest, AtTheEndUnclaimedRewardsComeOnceAndTheNextSeasonBegins) {
     MoveTo({Date(1, 6).unixMilliseconds - 1});
     EXPECT_EQ(Current()->Name, "spring_2026");
     EXPECT_EQ(rewards.given, "");
-    rewards.result = RewardCheckResult::ERROR;
+    rewards.isCampOpen = false;
     MoveTo(Date(1, 6));
     EXPECT_EQ(Current()->Name, "summer_2026");
-    EXPECT_EQ(Player().SeasonStates->Count(), 2u); // it still owes
-    rewards.result = RewardCheckResult::SUCCESS;
+    EXPECT_EQ(rewards.given, "");
     Reload();
+    rewards.isCampOpen = true;
+    SettleDebts();
     Reload();
-    EXPECT_EQ(rewards.given, "item:sun_3 x 1 | money:GEMS:10 | money:GEMS:3 | item:carrot_3 x 1 | ");
-    EXPECT_EQ(opened, "spring_2026_season summer_2026_season spring_2026_end ");
-    EXPECT_EQ(Player().SeasonStates->Count(), 1u);
+    SettleDebts();
+    EXPECT_EQ(rewards.given, "money:GEMS:10 | item:sun_3 x 1 | money:GEMS:3 | item:carrot_3 x 1 | ");
+    EXPECT_EQ(opened, "spring_2026_season spring_2026_end summer_2026_season ");
 }
 
 TEST_F(SeasonTest, ThePassOutlastsADipOfCatPower) {
@@ -59,7 +64,7 @@ TEST_F(SeasonTest, ThePassOutlastsADipOfCatPower) {
 TEST_F(SeasonTest, ASeasonIsAnnouncedUntilCatPowerBringsIt) {
     Player().SetCatPower(20);
     MoveTo(Date(1, 6));
-    EXPECT_TRUE(Player().SeasonStates->IsEmpty());
+    EXPECT_FALSE(Current());
     EXPECT_EQ(opened, "spring_2026_season summer_2026_season ");
     Player().SetCatPower(25);
     EXPECT_EQ(Current()->Name, "summer_2026");
