@@ -15,7 +15,7 @@ using Corner = FrameGeometry::Corner;
 constexpr int tileSize = 32;
 constexpr std::size_t mostAreas = 16; // each is a pass over the frame's triangles
 
-std::uint64_t Mix(std::uint64_t sum, std::uint64_t value) {
+std::uint64_t Sum(std::uint64_t sum, std::uint64_t value) {
     sum = (sum ^ value) * 0x9e3779b97f4a7c15u;
     return sum ^ sum >> 32;
 }
@@ -25,7 +25,7 @@ std::uint64_t Pair(float a, float b) {
 std::uint64_t Add(std::uint64_t sum, const Corner& corner) {
     const std::uint64_t color = std::uint32_t(corner.r) << 24 | std::uint32_t(corner.g) << 16 |
                                 std::uint32_t(corner.b) << 8 | corner.a;
-    return Mix(Mix(Mix(sum, Pair(corner.x, corner.y)), Pair(corner.u, corner.v)), color);
+    return Sum(Sum(Sum(sum, Pair(corner.x, corner.y)), Pair(corner.u, corner.v)), color);
 }
 
 Clip Intersect(const Clip& a, const Clip& b) {
@@ -41,7 +41,7 @@ bool IsEmpty(const Clip& clip) {
     return clip.width == 0 || clip.height == 0;
 }
 
-Clip BoundsOf(const Corner& a, const Corner& b, const Corner& c) {
+Clip AreaOf(const Corner& a, const Corner& b, const Corner& c) {
     // Far outside the window exact places don't matter, but they may be too large for an int.
     const auto whole = [](float value) { return int(std::clamp(value, -1e6f, 1e6f)); };
     const int left = whole(std::floor(std::min({a.x, b.x, c.x}))) - 1;
@@ -92,23 +92,23 @@ void FrameChanges::Compare(const FrameGeometry& frame, const Pages& pages) {
     _bounds.clear();
     for (const FrameGeometry::Batch& batch : frame.batches) {
         if (batch.page == FrameGeometry::Background) continue;
-        const std::uint64_t page = Mix(std::uint64_t(batch.page), pages.Version(batch.page));
+        const std::uint64_t page = Sum(std::uint64_t(batch.page), pages.Version(batch.page));
         const Corner* corners = &frame.corners[std::size_t(batch.firstCorner)];
         for (int at = batch.firstIndex; at < batch.firstIndex + batch.indices; at += 3) {
             const int* index = &frame.indices[std::size_t(at)];
             const Corner &a = corners[index[0]], &b = corners[index[1]], &c = corners[index[2]];
-            const Clip bounds = _bounds.emplace_back(Intersect(BoundsOf(a, b, c), batch.clip));
+            const Clip bounds = _bounds.emplace_back(Intersect(AreaOf(a, b, c), batch.clip));
             if (IsEmpty(bounds)) continue;
             std::uint64_t sum = Add(Add(Add(page, a), b), c);
-            if (bounds != BoundsOf(a, b, c)) // what the clip leaves of it counts, too
-                sum = Mix(Mix(sum, Pair(float(bounds.x), float(bounds.y))),
+            if (bounds != AreaOf(a, b, c)) // what the clip leaves of it counts, too
+                sum = Sum(Sum(sum, Pair(float(bounds.x), float(bounds.y))),
                           Pair(float(bounds.width), float(bounds.height)));
             const int right = std::min((bounds.x + bounds.width - 1) / tileSize, _columns - 1);
             const int low = std::min((bounds.y + bounds.height - 1) / tileSize, _rows - 1);
             for (int row = std::max(bounds.y, 0) / tileSize; row <= low; ++row)
                 for (int column = std::max(bounds.x, 0) / tileSize; column <= right; ++column) {
                     std::uint64_t& tile = _sums[std::size_t(row * _columns + column)];
-                    tile = Mix(tile, sum);
+                    tile = Sum(tile, sum);
                 }
         }
     }
