@@ -41,7 +41,7 @@ bool IsEmpty(const Clip& clip) {
     return clip.width == 0 || clip.height == 0;
 }
 
-Clip AreaOf(const Corner& a, const Corner& b, const Corner& c) {
+Clip TriangleArea(const Corner& a, const Corner& b, const Corner& c) {
     // Far outside the window exact places don't matter, but they may be too large for an int.
     const auto whole = [](float value) { return int(std::clamp(value, -1e6f, 1e6f)); };
     const int left = whole(std::floor(std::min({a.x, b.x, c.x}))) - 1;
@@ -97,10 +97,10 @@ void FrameChanges::Compare(const FrameGeometry& frame, const Pages& pages) {
         for (int at = batch.firstIndex; at < batch.firstIndex + batch.indices; at += 3) {
             const int* index = &frame.indices[std::size_t(at)];
             const Corner &a = corners[index[0]], &b = corners[index[1]], &c = corners[index[2]];
-            const Clip bounds = _bounds.emplace_back(Intersect(AreaOf(a, b, c), batch.clip));
+            const Clip bounds = _bounds.emplace_back(Intersect(TriangleArea(a, b, c), batch.clip));
             if (IsEmpty(bounds)) continue;
             std::uint64_t sum = Add(Add(Add(page, a), b), c);
-            if (bounds != AreaOf(a, b, c)) // what the clip leaves of it counts, too
+            if (bounds != TriangleArea(a, b, c)) // what the clip leaves of it counts, too
                 sum = Sum(Sum(sum, Pair(float(bounds.x), float(bounds.y))),
                           Pair(float(bounds.width), float(bounds.height)));
             const int right = std::min((bounds.x + bounds.width - 1) / tileSize, _columns - 1);
