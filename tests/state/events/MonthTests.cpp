@@ -164,6 +164,8 @@ TEST_F(MonthTest, NothingIsLostAndNothingComesTwice) {
 20: music_2026+, spring_2026+, fair_2026_5, boost_cat_speed
 21: music_2026+, spring_2026+, fair_2026_5, boost_cat_speed, boost_power_1h
 21: music_2026+, spring_2026+, fair_2026_5, boost_cat_speed
+22: music_2026+, spring_2026+, angler_2026_5, fair_2026_5, boost_cat_speed
+25: music_2026+, spring_2026+, fair_2026_5, boost_cat_speed
 27: music_2026+, spring_2026+, boost_cat_speed
 32: music_2026+ (spins), regatta_2026, summer_2026
 33: regatta_2026, summer_2026
