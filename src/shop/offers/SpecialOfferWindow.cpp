@@ -20,7 +20,7 @@ namespace Purrfold {
 
 namespace {
 
-std::int64_t DeviceSeconds() {
+std::int64_t SecondsOfTheDevice() {
     return Service<Clocks>().Wall().unixMilliseconds / 1000;
 }
 
@@ -34,17 +34,16 @@ std::shared_ptr<const StuffIsland> IslandsOf(const PresetData& preset) {
 } // namespace
 
 void SpecialOfferWindow::SetArgs(const Args& args) {
-    _startTime = DeviceSeconds();
+    _startTime = SecondsOfTheDevice();
     const SpecialOfferData* offer = args.state->Proto();
     const PresetData* preset = offer ? offer->Preset() : nullptr;
     if (!preset) throw std::invalid_argument("[SpecialOfferWindow] nothing is sold as " + args.state->Name);
     SetText("Window/Title/Text", Translate(offer->Label));
     SetText("Window/Body/Description", Translate(offer->Description));
     Object& time = Owner().NeedChild("Window/Time");
-    time.SetActive(args.state->EndTimestamp() > 0);
-    if (time.IsActive())
-        time.NeedChild("Text").Need<CountDown>().StartCount(
-            ServerTime::FromUnixSeconds(args.state->EndTimestamp()));
+    const std::int64_t end = args.state->EndTimestamp();
+    time.SetActive(end > 0);
+    if (end > 0) time.NeedChild("Text").Need<CountDown>().StartCount(ServerTime::FromUnixSeconds(end));
     auto& buy = Owner().NeedChild("Window/Buttons/Buy").Need<PurchaseButton>();
     buy.Sell(preset->StoreID); // before the goods: it says which gift they come with
     ShowGoods(*preset);
@@ -55,7 +54,7 @@ void SpecialOfferWindow::SetArgs(const Args& args) {
     });
     OnClick("Window/Close", [this] { _exit = "close"; });
     Life() += Service<Stage>().focusChanged.Connect([this](bool hasFocus) {
-        if (hasFocus) _startTime = DeviceSeconds();
+        if (hasFocus) _startTime = SecondsOfTheDevice();
     });
     Life() += CloseWindowStream().Subscribe([this, args](const WindowResult&) { Report(args); });
 }
@@ -76,7 +75,7 @@ void SpecialOfferWindow::Report(const Args& args) const {
         "[window]personal_option", {{"offer_id", args.state->Name},
                                     {"store_id", offer ? offer->Preset()->StoreID : ""},
                                     {"exit", std::string(_exit)},
-                                    {"step_time", DeviceSeconds() - _startTime},
+                                    {"step_time", SecondsOfTheDevice() - _startTime},
                                     {"open_type", args.opening == Opening::Automatic ? "auto" : "manual"}});
 }
 
