@@ -28,7 +28,6 @@
 #include "screens/level/BindLevelScreens.h"
 #include "screens/map/WorldMap.h"
 #include "screens/quests/QuestScreens.h"
-#include "screens/shop/BindShopWindow.h"
 #include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
@@ -114,7 +113,6 @@ void BindServices(GameContext& context) {
     context.Get<Wires>();
     WatchSaves();
     WatchRun();
-    BindShopWindow(context);
 }
 
 } // namespace Purrfold

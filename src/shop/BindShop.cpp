@@ -16,6 +16,7 @@
 #include "shop/purchases/PurchaseController.h"
 #include "shop/purchases/SuggestBuyBigWindow.h"
 #include "shop/subscriptions/SubscriptionWindows.h"
+#include "shop/window/BindShopWindow.h"
 #include "state/outside/GameWindows.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/ReceivedWindow.h"
@@ -61,15 +62,12 @@ struct ShopStart {
     }
 };
 
-// What a change of the player's state opens.
-struct ShopNews final : GameWindows {
-    void ShowSubscriptionRewards(const SubscriptionState& subscription) override {
-        ShowOptions options;
-        options.isUnique = true;
-        Service<IWindowManager>().Show<SubscriptionRewardsWindow>(
-            SubscriptionRewardsWindow::ArgsOf(subscription), options);
-    }
-};
+void ShowSubscriptionRewards(const SubscriptionState& subscription) {
+    ShowOptions options;
+    options.isUnique = true;
+    Service<IWindowManager>().Show<SubscriptionRewardsWindow>(SubscriptionRewardsWindow::ArgsOf(subscription),
+                                                              options);
+}
 
 void RegisterShopWindows(WindowManager& windows) {
     windows.SetGroupHierarchy({"shop_additional", StoreWindows});
@@ -86,8 +84,9 @@ void BindShop(GameContext& context) {
     AddPurchaseComponents(context.Get<ComponentRegistry>());
     AddAdsComponents(context.Get<ComponentRegistry>());
     RegisterShopWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
+    BindShopWindow(context);
     AddTimedChestsButton();
-    context.Bind<GameWindows>(std::make_unique<ShopNews>());
+    context.Get<GameWindows>().subscriptionRewards = &ShowSubscriptionRewards;
     context.Get<RewardWindows>().buyChest = &SellChest;
     context.Get<RewardWindows>().offerSubscription = &OpenSubscription;
     auto store = std::make_unique<IAPManager>(std::make_unique<LocalStore>(&AskForPretendPayment));

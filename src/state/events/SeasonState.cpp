@@ -97,7 +97,7 @@ void SeasonState::GiveUnclaimedRewards() {
     // First the goods, then the window that shows them: closing the game in between loses nothing.
     Spawn([](auto self, StuffList stuff) -> Task<> {
         if (co_await DeliverToCamp(stuff, RewardSource::QUEST))
-            Service<GameWindows>().ShowSeasonEnd(self->Name, stuff);
+            Service<GameWindows>().seasonEnd(self->Name, stuff);
         else if (auto& seasons = *Player().SeasonStates; !seasons.Contains(self->Name))
             seasons.Add(self); // still owed: it goes, and gives, at the next update
     }(shared_from_this(), std::move(goods)))

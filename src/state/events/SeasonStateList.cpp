@@ -61,16 +61,16 @@ void SeasonStateList::UpdateStates() {
 
 void SeasonStateList::Announce() {
     auto& shown = Service<ShownAnnouncements>().seasons;
-    auto& windows = Service<GameWindows>();
+    const auto& windows = Service<GameWindows>();
     Service<SeasonQuests>().InitQuests();
     if (const auto current = GetCurrent()) {
         if (!current->AnnounceShown && shown.insert(current->Name).second)
-            windows.ShowSeasonAnnounce(current->Name + "_season");
+            windows.seasonAnnounce(current->Name + "_season");
         return;
     }
     const SeasonData* next = SeasonsLoader::Instance().GetAnnounced();
     if (!next || Contains(next->Name) || !shown.insert(next->Name).second) return;
-    windows.ShowSeasonAnnounce(next->Name + "_season");
+    windows.seasonAnnounce(next->Name + "_season");
     AnnouncedEvent();
 }
 

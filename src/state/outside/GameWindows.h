@@ -1,7 +1,10 @@
-// The few windows that a change of saved state opens. Opens nothing until the interface binds its own.
+// The few windows that a change of saved state opens. Whoever has one puts its opener here:
+//
+//     Service<GameWindows>().seasonEnd = &ShowSeasonEnd;
 #pragma once
 
 #include "data/formats/StuffBase.h"
+#include "engine/base/Door.h"
 
 #include <string_view>
 
@@ -9,16 +12,14 @@ namespace Purrfold {
 
 class SubscriptionState;
 
-class GameWindows {
-public:
-    virtual ~GameWindows() = default;
-    virtual void Show(std::string_view /*windowId*/) {}
+struct GameWindows {
+    Door<> socialNetworks;
     // These two wait until a board is on screen, and open once however often they are called.
-    virtual void ShowSeasonAnnounce(std::string_view /*"spring_2026_season"*/) {}
-    virtual void ShowSeasonEnd(std::string_view /*season*/, const StuffList& /*what was given*/) {}
-    virtual void ShowSubscriptionRewards(const SubscriptionState&) {}
-    // The player has this many opened clouds; the interface decides whether it is time to ask for a rating.
-    virtual void OfferRating(int /*openedClouds*/) {}
+    Door<std::string_view /*"spring_2026_season"*/> seasonAnnounce;
+    Door<std::string_view /*season*/, const StuffList& /*what was given*/> seasonEnd;
+    Door<const SubscriptionState&> subscriptionRewards;
+    // The player has this many opened clouds; whoever asks for a rating decides whether it is time.
+    Door<int> rating;
 };
 
 } // namespace Purrfold

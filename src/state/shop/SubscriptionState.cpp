@@ -70,7 +70,7 @@ void SubscriptionState::RegisterVisit() {
         }(ToStuffList(preset->Money)))
             .Release();
     Service<IGameLogging>().OnSubscriptionRewardReceived(*this);
-    Service<GameWindows>().ShowSubscriptionRewards(*this);
+    Service<GameWindows>().subscriptionRewards(*this);
 }
 
 } // namespace Purrfold

@@ -6,21 +6,21 @@ using namespace Purrfold;
 namespace {
 
 // Spring 2026 ends and summer begins on the first of June. Both ask for 25 cat power.
-struct SeasonTest : LiveTest, GameWindows {
+struct SeasonTest : LiveTest {
     std::string opened;
 
     SeasonTest() {
-        context.Lend<GameWindows>(this);
+        auto& windows = context.Get<GameWindows>();
+        windows.seasonAnnounce = [this](std::string_view season) { opened += std::string(season) + " "; };
+        windows.seasonEnd = [this](std::string_view season, auto&) {
+            opened += std::string(season) + "_end ";
+        };
         MoveTo(Date(1, 5));
         NewPlayer().SetStarCount(10);
         Player().SetCatPower(25);
         Player().Init();
     }
     static std::shared_ptr<SeasonState> Current() { return Player().SeasonStates->GetCurrent(); }
-    void ShowSeasonAnnounce(std::string_view season) override { opened += std::string(season) + " "; }
-    void ShowSeasonEnd(std::string_view season, const StuffList&) override {
-        opened += std::string(season) + "_end ";
-    }
 };
 
 TEST_F(SeasonTest, AtTheEndUnclaimedRewardsComeOnceAndTheNextSeasonBegins) {

@@ -1,4 +1,4 @@
-#include "screens/shop/ShopItem.h"
+#include "shop/window/ShopItem.h"
 
 #include "board/rewards/StuffGivers.h"
 #include "board/rewards/WorldRewards.h"
@@ -10,7 +10,7 @@
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
 #include "framework/windows/WindowManager.h"
-#include "screens/shop/ShopSlots.h"
+#include "shop/window/ShopSlots.h"
 #include "state/board/LevelJState.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
@@ -31,12 +31,6 @@ std::string Counted(int number, std::string_view pluralKey) {
     return std::to_string(number) + " " + TextTemplate::Plural(number, Translate(pluralKey));
 }
 
-// The board gives it at once, or not at all.
-Task<bool> GiveOnBoard(StuffPointer stuff) {
-    co_return WorldRewards::Instance().GiveStuffsNoBubble({stuff}, RewardSource::SHOP, nullptr, {},
-                                                          Camera::Follows) == RewardCheckResult::SUCCESS;
-}
-
 void Report(const ShopSlotState& slot, const MoneyList& price) {
     const IShopItemData& good = *slot.GetItem()->GetShopItemData();
     auto& quests = Service<QuestReports>();
@@ -47,7 +41,6 @@ void Report(const ShopSlotState& slot, const MoneyList& price) {
     reports.OnShopItemBought(good.GetTypeName(), good.Name, spent);
     if (const Location& place = Service<Location>(); place.IsEvent())
         reports.OnEventShopItemBought(place.Level(), good.GetTypeName(), good.Name, spent);
-    reports.BalanceSpend(spent, "level_shop");
 }
 
 void TellWhyNot(const StuffBase& stuff) {
@@ -60,20 +53,17 @@ void TellWhyNot(const StuffBase& stuff) {
     Service<IWindowManager>().Show<MessageWindow>(message);
 }
 
-// What the sale changes besides the wallet and the board. It happens also when the shop was closed meanwhile.
-Task<> Sell(std::shared_ptr<ShopSlotState> slot, MoneyList price, Ref<ShopItem> card) {
-    const StuffPointer stuff = slot->GetItem()->GetShopItemData()->AsStuff;
-    const std::function<Task<bool>()> deliver = [stuff] { return GiveOnBoard(stuff); };
-    const bool isSold = co_await PayFor(price, deliver);
-    if (!isSold) {
-        TellWhyNot(*stuff);
-        co_return;
-    }
-    if (slot->Countable) --slot->Count;
-    slot->SetBought(slot->Bought() + 1);
-    if (LevelJState* board = Service<Location>().LevelState) board->ShopState.ItemBought(*slot);
-    Report(*slot, price);
-    if (card) card->bought();
+// The board gives it at once, or not at all.
+bool HandOver(ShopSlotState& slot) {
+    const StuffPointer stuff = slot.GetItem()->GetShopItemData()->AsStuff;
+    if ((slot.Countable && slot.Count < 1) ||
+        WorldRewards::Instance().GiveStuffsNoBubble({stuff}, RewardSource::SHOP, nullptr, {},
+                                                    Camera::Follows) != RewardCheckResult::SUCCESS)
+        return false;
+    if (slot.Countable) --slot.Count;
+    slot.SetBought(slot.Bought() + 1);
+    if (LevelJState* board = Service<Location>().LevelState) board->ShopState.ItemBought(slot);
+    return true;
 }
 
 } // namespace
@@ -175,7 +165,13 @@ void ShopItem::OpenByTap() {
 }
 
 void ShopItem::Buy() {
-    if (CanPay(_price)) Spawn(Sell(_slot, _price, this)).Release();
+    const auto slot = _slot;
+    const MoneyList price = _price; // selling may draw the next one
+    const SaleAnswer answer = ::Purrfold::Buy({price, "level_shop", [&] { return HandOver(*slot); }});
+    if (answer == SaleAnswer::NotHandedOver) TellWhyNot(*slot->GetItem()->GetShopItemData()->AsStuff);
+    if (answer != SaleAnswer::Sold) return;
+    Report(*slot, price);
+    bought();
 }
 
 } // namespace Purrfold
