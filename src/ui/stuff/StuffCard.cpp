@@ -5,6 +5,7 @@
 #include "data/catalogue/SpeedLevelLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/RewardData.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -125,7 +126,7 @@ void StuffCard::OnClick() {
 void StuffCard::Buy() {
     const auto handOver = [this] {
         if (std::exchange(_state->Recieved, true)) return false;
-        Owe({_data.Stuff});
+        Owe({_data.Stuff}, _data.IsTimedChest ? RewardSource::SHOP : RewardSource::LEVEL_RESULT);
         return true;
     };
     if (::Purrfold::Buy({_cost, _data.IsTimedChest ? "storage_skip" : "level_end", handOver}) !=
