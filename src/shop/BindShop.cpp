@@ -86,7 +86,7 @@ void BindShop(GameContext& context) {
     RegisterShopWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
     BindShopWindow(context);
     AddTimedChestsButton();
-    context.Get<GameWindows>().subscriptionRewards = &ShowSubscriptionRewards;
+    context.Get<GameWindows>().ShowSubscriptionRewards.Connect(&ShowSubscriptionRewards).Release();
     context.Get<RewardWindows>().buyChest = &SellChest;
     context.Get<RewardWindows>().offerSubscription = &OpenSubscription;
     auto store = std::make_unique<IAPManager>(std::make_unique<LocalStore>(&AskForPretendPayment));

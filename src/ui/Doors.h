@@ -7,8 +7,10 @@
 #include "data/formats/MoneyName.h"
 #include "data/formats/StuffBase.h"
 #include "data/rewards/BoostersLoader.h"
-#include "engine/base/Door.h"
+#include "engine/base/Log.h"
 #include "ui/stuff/PrintStuffOptions.h"
+
+#include <functional>
 
 namespace Purrfold {
 
@@ -24,6 +26,21 @@ constexpr ShopTabType operator|(ShopTabType a, ShopTabType b) {
 constexpr bool Has(ShopTabType tabs, ShopTabType one) {
     return (int(tabs) & int(one)) != 0;
 }
+
+template <class... Args> class Door {
+public:
+    template <class Opener> void operator=(Opener opener) { _opener = std::move(opener); }
+    bool LeadsSomewhere() const { return bool(_opener); }
+    void operator()(Args... args) const {
+        if (_opener)
+            _opener(args...);
+        else
+            LogWarning("[Doors] nobody has put a screen here yet");
+    }
+
+private:
+    std::function<void(Args...)> _opener;
+};
 
 struct Doors {
     // An open shop changes to these tabs; None is its usual first one.

@@ -107,7 +107,20 @@ class Board:
         for quest in self.quests:
             if 'gives' in quest:
                 name = self.quest_name(quest)
-                yield f'{name}_reward', quest.get('how', 'camp' if quest.get('main') == 'yes' else 'bubble'), quest['gives']
+                is_main = quest.get('main') == 'yes'
+                gives = self.first_win(quest['gives']) if is_main and self.name.startswith('level_') else quest['gives']
+                yield f'{name}_reward', quest.get('how', 'camp' if is_main else 'bubble'), gives
+
+    def first_win(self, gives):
+        """The great reward comes once; whoever plays the island again gets a few coins."""
+        fields = {'item': 3, 'money': 2, 'cat': 2}  # before chance, weight and condition
+        lines = []
+        for line in gives.split('\n'):
+            kind, *rest = line.split(':')
+            rest += ['1', '0'][len(rest) - 1:fields[kind] - 1]
+            lines.append(':'.join([kind, *rest, '100', '0', 'level.count<1']))
+        again = 10 + 2 * int(self.name.partition('_')[2])
+        return '\n'.join([*lines, f'money:coins:{again}:100:0:level.count>0'])
 
     def write(self):
         folder = f'Levels/{self.name}'

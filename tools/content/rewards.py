@@ -5,6 +5,9 @@ from tables import DATA, raw_table, read_rows, read_sections, table
 
 HERE = pathlib.Path(__file__).parent
 MERGE_HEAL = (3, 9, 27, 80, 240, 700, 2100, 6300, 19000)
+# At home a coin rolls out now and then: which, and the chance in percent.
+MERGE_COINS = (('coin_1', 6), ('coin_1', 15), ('coin_1', 35), ('coin_2', 35), ('coin_3', 35), ('coin_3', 100), ('coin_4', 100),
+               ('coin_4', 100), ('coin_5', 100))
 SUN_HEAL = (3, 10, 33, 110, 360)
 MERGE_POINTS = (5, 15, 45, 130, 400, 1200, 3600, 11000, 33000)
 MONEY = {
@@ -51,8 +54,8 @@ def regular(items, families):
             yield f'tap_{money}_{amount}', 'instant', f'money:{money}:{amount}'
     for amount in SUN_HEAL:
         yield f'heal_{amount}', 'instant', f'heal:{amount}'
-    for level, (heal, points) in enumerate(zip(MERGE_HEAL, MERGE_POINTS), 1):
-        yield f'merge_{level}', 'instant', f'heal:{heal}\npoint:{points}'
+    for level, (heal, points, (coin, chance)) in enumerate(zip(MERGE_HEAL, MERGE_POINTS, MERGE_COINS), 1):
+        yield f'merge_{level}', 'instant', f'heal:{heal}\npoint:{points}\nitem:{coin}:1:0:{chance}:0:prep.is_camp'
     for level in range(1, 6):
         yield f'merge_cat_{level}', 'instant', f'heal:{5 * 3 ** level}\npoint:{20 * 3 ** level}'
     for level in range(1, 8):

@@ -40,10 +40,14 @@ ServerTime NextChange(ServerTime now) {
 
 void SeasonStateList::UpdateStates() {
     _needUpdateOnStars = _needUpdateOnCatPower = false;
-    const auto held = Items(); // a copy: those that are over go
+    const auto held = Items(); // a copy: those that nobody knows any more go
     for (const auto& season : held) {
         if (IsAvailable(*season)) TellCurrentSeason(*season);
-        if (season->CanBeRemoved() && TryRemove(season)) season->ProceedRemove();
+        if (!season->Proto()) {
+            Remove(season);
+            continue;
+        }
+        if (season->HasEnded()) season->ProceedRemove();
     }
     for (const SeasonData* season : SeasonsLoader::Instance().GetAll()) {
         if (season->IsAvailable()) {
@@ -61,16 +65,16 @@ void SeasonStateList::UpdateStates() {
 
 void SeasonStateList::Announce() {
     auto& shown = Service<ShownAnnouncements>().seasons;
-    const auto& windows = Service<GameWindows>();
+    auto& windows = Service<GameWindows>();
     Service<SeasonQuests>().InitQuests();
     if (const auto current = GetCurrent()) {
         if (!current->AnnounceShown && shown.insert(current->Name).second)
-            windows.seasonAnnounce(current->Name + "_season");
+            windows.ShowSeasonAnnounce(current->Name + "_season");
         return;
     }
     const SeasonData* next = SeasonsLoader::Instance().GetAnnounced();
     if (!next || Contains(next->Name) || !shown.insert(next->Name).second) return;
-    windows.seasonAnnounce(next->Name + "_season");
+    windows.ShowSeasonAnnounce(next->Name + "_season");
     AnnouncedEvent();
 }
 

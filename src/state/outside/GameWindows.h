@@ -1,10 +1,11 @@
-// The few windows that a change of saved state opens. Whoever has one puts its opener here:
+// The few windows that a change of saved state opens. Each feature that has one listens; without it nothing
+// opens.
 //
-//     Service<GameWindows>().seasonEnd = &ShowSeasonEnd;
+//     Service<GameWindows>().ShowSeasonEnd.Connect(&ShowSeasonEnd).Release();
 #pragma once
 
 #include "data/formats/StuffBase.h"
-#include "engine/base/Door.h"
+#include "engine/base/Signal.h"
 
 #include <string_view>
 
@@ -13,13 +14,12 @@ namespace Purrfold {
 class SubscriptionState;
 
 struct GameWindows {
-    Door<> socialNetworks;
-    // These two wait until a board is on screen, and open once however often they are called.
-    Door<std::string_view /*"spring_2026_season"*/> seasonAnnounce;
-    Door<std::string_view /*season*/, const StuffList& /*what was given*/> seasonEnd;
-    Door<const SubscriptionState&> subscriptionRewards;
-    // The player has this many opened clouds; whoever asks for a rating decides whether it is time.
-    Door<int> rating;
+    Signal<std::string_view> Show; // by identifier
+    Signal<std::string_view> ShowSeasonAnnounce; // "spring_2026_season"
+    Signal<std::string_view, const StuffList&> ShowSeasonEnd; // the season, and what was given
+    Signal<const SubscriptionState&> ShowSubscriptionRewards;
+    // The player has this many opened clouds; the interface decides whether it is time to ask for a rating.
+    Signal<int> OfferRating;
 };
 
 } // namespace Purrfold

@@ -32,13 +32,13 @@ bool PlayerJState::HasNotReceivedSocialRewards() const {
 
 void PlayerJState::SetCloudsUnlockedTotalCount(int count) {
     if (count == _cloudsUnlocked) return;
-    const auto& windows = Service<GameWindows>();
-    windows.rating(count);
+    auto& windows = Service<GameWindows>();
+    windows.OfferRating(count);
     constexpr int minOpenAreas = 7;
     auto& popup = Service<SocialPopup>();
     if (Service<Location>().Scene == SceneKind::Camp && count > minOpenAreas && !popup.HasBeenCalled &&
         HasNotReceivedSocialRewards()) {
-        windows.socialNetworks();
+        windows.Show("SocialNetworkPopup");
         popup.HasBeenCalled = true;
     }
     _cloudsUnlocked = count;

@@ -66,7 +66,7 @@ void SubscriptionState::RegisterVisit() {
     if (const PresetData* preset = PresetsLoader::Instance().Get(SubscriptionId))
         Owe(ToStuffList(preset->Money), RewardSource::SUBSCRIPTION);
     Service<IGameLogging>().OnSubscriptionRewardReceived(*this);
-    Service<GameWindows>().subscriptionRewards(*this);
+    Service<GameWindows>().ShowSubscriptionRewards(*this);
 }
 
 } // namespace Purrfold
