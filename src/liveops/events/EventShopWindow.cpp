@@ -12,7 +12,6 @@
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "state/events/EventStateList.h"
-#include "state/money/Sale.h"
 #include "state/outside/Ads.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
@@ -89,7 +88,6 @@ void EventShopItem::UpdateTimer() {
 void EventShopItem::Buy() {
     const bool isFree = _event->IsFree(*_item);
     const MoneyList price = isFree ? MoneyList{} : _price;
-    if (!CanPay(price, AskFirst::Lock)) return;
     const auto handOver = [&] {
         const auto given = WorldRewards::Instance().GiveStuffsNoBubble(
             {_item->Item->AsStuff}, RewardSource::SHOP, nullptr, {}, Camera::Follows);
@@ -97,7 +95,9 @@ void EventShopItem::Buy() {
         _event->GetShopItemState(_item->Item->Name).Purchase();
         return true;
     };
-    if (Sell({price, "event_jewel_shop", handOver}) != SaleAnswer::Sold) return;
+    const SaleAnswer answer = ::Purrfold::Buy({price, "event_jewel_shop", handOver});
+    if (answer == SaleAnswer::NotHandedOver) TellNoRoomFor(*_item->Item->AsStuff);
+    if (answer != SaleAnswer::Sold) return;
     auto& quests = Service<QuestReports>();
     quests.ProgressAim("buy", {_item->Item->Name});
     quests.ProgressAim("buy_tag", {_item->Item->Tags});

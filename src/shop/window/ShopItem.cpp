@@ -9,7 +9,6 @@
 #include "engine/ui/Label.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
-#include "framework/windows/WindowManager.h"
 #include "shop/window/ShopSlots.h"
 #include "state/board/LevelJState.h"
 #include "state/outside/GameLogging.h"
@@ -21,7 +20,6 @@
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffInfo.h"
 #include "ui/stuff/StuffViewer.h"
-#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -41,16 +39,6 @@ void Report(const ShopSlotState& slot, const MoneyList& price) {
     reports.OnShopItemBought(good.GetTypeName(), good.Name, spent);
     if (const Location& place = Service<Location>(); place.IsEvent())
         reports.OnEventShopItemBought(place.Level(), good.GetTypeName(), good.Name, spent);
-}
-
-void TellWhyNot(const StuffBase& stuff) {
-    const bool isMoney = stuff.Type == StuffMoney::TYPE;
-    const MessageWindow::Args message{.title = Translate("ui_shop"),
-                                      .text = Translate(isMoney ? "max_money_limit" : "no_room"),
-                                      .yes = Translate("got_it"),
-                                      .no = {},
-                                      .figure = "cat/tuxedo"};
-    Service<IWindowManager>().Show<MessageWindow>(message);
 }
 
 // The board gives it at once, or not at all.
@@ -168,7 +156,7 @@ void ShopItem::Buy() {
     const auto slot = _slot;
     const MoneyList price = _price; // selling may draw the next one
     const SaleAnswer answer = ::Purrfold::Buy({price, "level_shop", [&] { return HandOver(*slot); }});
-    if (answer == SaleAnswer::NotHandedOver) TellWhyNot(*slot->GetItem()->GetShopItemData()->AsStuff);
+    if (answer == SaleAnswer::NotHandedOver) TellNoRoomFor(*slot->GetItem()->GetShopItemData()->AsStuff);
     if (answer != SaleAnswer::Sold) return;
     Report(*slot, price);
     bought();

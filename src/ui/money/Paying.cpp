@@ -1,10 +1,13 @@
 #include "ui/money/Paying.h"
 
+#include "data/formats/CatalogueLookups.h"
+#include "framework/windows/WindowManager.h"
 #include "state/money/MaxMoney.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "state/settings/SettingsPreset.h"
 #include "ui/windows/InfoWindows.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -32,6 +35,16 @@ void ShowRefusal(SaleAnswer why, const MoneyList& price) {
     if (why == SaleAnswer::GemsLocked) ShowInfo("CannotSpendGemsInfoWindow");
     if (why != SaleAnswer::MoneyMissing) return;
     if (const auto missing = FindMissing(price)) ShowNoMoney(*missing);
+}
+
+void TellNoRoomFor(const StuffBase& stuff) {
+    const bool isMoney = stuff.Type == StuffMoney::TYPE;
+    const MessageWindow::Args message{.title = Translate("ui_shop"),
+                                      .text = Translate(isMoney ? "max_money_limit" : "no_room"),
+                                      .yes = Translate("got_it"),
+                                      .no = {},
+                                      .figure = "cat/tuxedo"};
+    Service<IWindowManager>().Show<MessageWindow>(message);
 }
 
 SaleAnswer Buy(const Sale& sale) {

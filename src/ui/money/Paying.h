@@ -12,6 +12,7 @@ namespace Purrfold {
 
 // Sells; what stands in the way is told. Only why the goods could not be handed over is the caller's to say.
 SaleAnswer Buy(const Sale& sale);
+void TellNoRoomFor(const StuffBase& goods); // on the board, or in the purse
 // The same question before something that somebody else will sell.
 bool MayBuy(const MoneyList& price);
 void ShowRefusal(SaleAnswer why, const MoneyList& price);
