@@ -22,6 +22,7 @@
 #include "framework/scene/PerformanceManager.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
+#include "liveops/events/BindFestivals.h"
 #include "liveops/events/EventShopWindow.h"
 #include "liveops/season/BindSeason.h"
 #include "online/OnlineService.h"
@@ -120,6 +121,7 @@ void BindServices(GameContext& context) {
     WatchSaves();
     WatchForUpdates();
     WatchRun();
+    BindFestivals(context);
     BindSeason(context);
     BindEventShop(context);
 }

@@ -84,7 +84,7 @@ const std::vector<GalleryPicture> popups{
     {"GemsInfoWindow", [] { ShowMoneyInfo(MoneyName::GEMS); }},
     {"StarsInfoWindow", [] { ShowMoneyInfo(MoneyName::STARS); }},
     {"StonesInfoWindow", [] { ShowMoneyInfo(MoneyName::STONES); }},
-    {"EventCurrencyCommonInfoWindow", [] { ShowEventCurrencyInfo("snow_2026"); }},
+    {"EventCurrencyCommonInfoWindow", [] { ShowEventCurrencyInfo("lanterns_2026_2"); }},
     {"OrbsInfoWindow", [] { Orbs().Need<Button>().clicked(); }},
     {"BoosterWindow", [] { ShowBooster(std::make_shared<StuffBooster>("boost_power")); }},
     {"PurchaseCanceledWindow", [] { ShowPurchaseResult(PurchaseStatus::Canceled); }},
