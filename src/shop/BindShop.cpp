@@ -16,6 +16,7 @@
 #include "shop/purchases/PurchaseController.h"
 #include "shop/purchases/SuggestBuyBigWindow.h"
 #include "shop/subscriptions/SubscriptionWindows.h"
+#include "shop/window/BindShopWindow.h"
 #include "state/outside/GameWindows.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/ReceivedWindow.h"
@@ -83,6 +84,7 @@ void BindShop(GameContext& context) {
     AddPurchaseComponents(context.Get<ComponentRegistry>());
     AddAdsComponents(context.Get<ComponentRegistry>());
     RegisterShopWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
+    BindShopWindow(context);
     AddTimedChestsButton();
     context.Get<GameWindows>().ShowSubscriptionRewards.Connect(&ShowSubscriptionRewards).Release();
     context.Get<RewardWindows>().buyChest = &SellChest;
