@@ -20,6 +20,7 @@
 #include "shop/purchases/PurchaseController.h"
 #include "shop/purchases/SuggestBuyBigWindow.h"
 #include "shop/subscriptions/SubscriptionWindows.h"
+#include "shop/window/BindShopWindow.h"
 #include "state/outside/GameWindows.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/ReceivedWindow.h"
@@ -91,6 +92,7 @@ void BindShop(GameContext& context) {
     AddAdsComponents(context.Get<ComponentRegistry>());
     AddOfferComponents(context.Get<ComponentRegistry>());
     RegisterShopWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
+    BindShopWindow(context);
     AddTimedChestsButton();
     AddOfferTray();
     context.Get<GameWindows>().ShowSubscriptionRewards.Connect(&ShowSubscriptionRewards).Release();

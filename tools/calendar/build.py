@@ -128,6 +128,8 @@ def seasons():
             starts.append((datetime.date(year, month, date), theme))
     starts.sort(key=lambda start: start[0])
     records, previews, bound, quests, presets = [], [], [], [], []
+    # One quest that a young camp can't do would stop its whole season.
+    late = {row['aim'] for row in read_rows(HERE / 'daily.csv') if 'cat_power' in row['needs']}
     for (start, theme), (end, _) in zip(starts, starts[1:]):
         if end <= datetime.date(YEARS[0], 1, 1):
             continue
@@ -146,6 +148,8 @@ def seasons():
         prizes = {'GOLD_CAT': f'campcat_{theme["gold_cat"]}', 'PLATINUM_CAT': f'campcat_{theme["platinum_cat"]}'}
         for row, line in zip(track, theme['quests'].splitlines(), strict=True):
             aim, count, picture = line.split()
+            if aim in late:
+                sys.exit(f'seasons.ini: {key} asks for {aim}, which not every camp can do')
             quest = f'{name}_{row["quest"]}'
             bound.append((name, quest, *(prizes.get(row[kind], row[kind]) for kind in ('free', 'gold', 'platinum')),
                           8 * (int(row['quest']) - 1)))
