@@ -7,18 +7,14 @@
 #include <cctype>
 #include <cstdlib>
 
-namespace Purrfold::ServiceEndpoints {
+namespace Purrfold {
 
-std::string GetCDN(std::string version) {
-    std::ranges::transform(version, version.begin(),
-                           [](unsigned char letter) { return char(std::tolower(letter)); });
-    const bool isTriedOut = version.find("rc") != version.npos;
-    const char* address = std::getenv(isTriedOut ? "PURRFOLD_CDN_RC" : "PURRFOLD_CDN");
+std::string ServiceEndpoints::GetCDN() {
+    std::string version = Service<Device>().Info().appVersion;
+    std::ranges::transform(version, version.begin(), [](unsigned char c) { return std::tolower(c); });
+    const bool isCandidate = version.find("rc") != version.npos;
+    const char* address = std::getenv(isCandidate ? "PURRFOLD_CDN_RC" : "PURRFOLD_CDN");
     return address ? address : "";
 }
 
-std::string GetCDN() {
-    return GetCDN(Service<Device>().Info().appVersion);
-}
-
-} // namespace Purrfold::ServiceEndpoints
+} // namespace Purrfold

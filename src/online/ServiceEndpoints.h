@@ -1,4 +1,4 @@
-// Where what the makers publish for all players lies: rates, content. Empty without a setting.
+// Where the game's documents lie: settings, empty in the program as it is built.
 #pragma once
 
 #include <string>
@@ -7,9 +7,8 @@ namespace Purrfold::ServiceEndpoints {
 
 inline constexpr const char* CURRENCY_SERVICE_RELATIVE_PATH = "currency/latest";
 
-// Ends with "/". $PURRFOLD_CDN_RC for versions that are still tried out ("2.1.0-RC3"), $PURRFOLD_CDN for the
-// others.
+// $PURRFOLD_CDN, such as "https://docs.example/"; a release candidate asks $PURRFOLD_CDN_RC. Empty without
+// one: then there is nothing to download.
 std::string GetCDN();
-std::string GetCDN(std::string version);
 
 } // namespace Purrfold::ServiceEndpoints
