@@ -1,7 +1,7 @@
 """Boards: each file in boards/ holds a level's maps, settings and quests.
 
 Three maps lie on top of each other, row by row:
-  [land]    . grass   ' meadow   , sand   : stone   * snow   (blank: water)
+  [land]    . grass   ' meadow   , sand   : stone   * snow   ; dusk   " plum   (blank: water)
   [state]   . awake    1-9 asleep, needs digit x `strength` of healing    letters: see [legend]
   [things]  . nothing  letters: see [legend]
 A legend line of [state] is the game's own flags: d12 asleep, c25 cloud, g101 gold cloud, l1 locked cloud.
@@ -15,7 +15,7 @@ import re
 from tables import read_rows, read_sections, save, table
 
 HERE = pathlib.Path(__file__).parent
-TERRAIN = {'.': 'grass', "'": 'meadow', ',': 'sand', ':': 'stone', '*': 'snow'}
+TERRAIN = {'.': 'grass', "'": 'meadow', ',': 'sand', ':': 'stone', '*': 'snow', ';': 'dusk', '"': 'plum'}
 CELL = 100  # side of a cell in world units; a board's middle is the origin
 
 # Columns of an aim after the common ones: what the words after its code mean.
@@ -171,7 +171,8 @@ class Board:
         table(f'{folder}/shop', ('slot', 'goods', 'life_time', 'required_slots', 'type'), slots)
         sales = read_rows(HERE / 'event_shop.csv') if self.name.startswith('event_') else []
         table(f'{folder}/event_shop', ('item', 'background', 'currency_value', 'shown', 'cost', 'free_interval', 'tape',
-                                       'sticker'), [row.values() for row in sales])
+                                       'sticker', 'points'),
+              [[cell.replace('CHAIN', self.level['chain']) for cell in row.values()] for row in sales])
 
     def write_quests(self, folder):
         if not self.quests:
