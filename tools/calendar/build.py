@@ -180,20 +180,26 @@ def offers():
         presets.append(preset(number, f'offer.{name}', text, s['picture'], s['price'], s['money'], s['reward'],
                               s.get('limit', 1)))
 
+    def showcase(number, name, days, start):
+        names = []
+        for index, (key, s) in enumerate(fair, 1):
+            names.append(f'fair_{key}_{name}')
+            offer(number + index, names[-1], f'fair_{key}', s, 0, '')
+        showcases.append((f'fair_{name}', 'fair_title', 'fair_desc', '\n'.join(names), '-', '-', 0, days * DAY, 'market_3',
+                          start))
+
+    showcase(65000, 'welcome', 4, '')  # a quest of the first days brings it
     turn = 0
     for year in YEARS:
         for month in range(1, 13):
-            friday = next(d for d in (datetime.date(year, month, n) for n in range(8, 15)) if d.weekday() == 4)
-            key, s = weekends[turn % len(weekends)]
+            for first, other in ((8, 0), (22, 3)):  # the second and the fourth Friday
+                friday = next(d for d in (datetime.date(year, month, first + n) for n in range(7)) if d.weekday() == 4)
+                key, s = weekends[(turn + other) % len(weekends)]
+                offer(30000 + (year - 2000) * 100 + month + 20 * bool(other), f'{key}_{year}_{month}', key, s, 3 * DAY,
+                      day(friday))
             turn += 1
-            offer(30000 + (year - 2000) * 100 + month, f'{key}_{year}_{month}', key, s, 3 * DAY, day(friday))
             if month % 3 == 2:
-                names = []
-                for index, (key, s) in enumerate(fair, 1):
-                    names.append(f'fair_{key}_{year}_{month}')
-                    offer(40000 + (year - 2000) * 1000 + month * 10 + index, names[-1], f'fair_{key}', s, 0, '')
-                showcases.append((f'fair_{year}_{month}', 'fair_title', 'fair_desc', '\n'.join(names), '-', '-', 0, 7 * DAY,
-                                  'market_3', day(datetime.date(year, month, 20))))
+                showcase(40000 + (year - 2000) * 1000 + month * 10, f'{year}_{month}', 7, day(datetime.date(year, month, 20)))
     write('special_offers', 'name title description picture preset seconds start event buy_cooldown buy_bonus end_cooldown '
           'end_bonus chain', records)
     write('offers_showcase', 'id title description offers card_picture background purchases seconds picture start', showcases)
