@@ -201,7 +201,7 @@ void EventOverWindow::Buy() {
         CloseMe();
         return;
     }
-    if (!CanPay(_price, AskFirst::Lock)) return;
+    if (!MayBuy(_price)) return;
     if (EventEnding::BuyMissed(*_event, *missed, _price) != SaleAnswer::Sold) return;
     _localProgress = 0;
     UpdateView();
