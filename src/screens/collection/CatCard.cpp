@@ -47,7 +47,7 @@ void CatCard::Show(const CatEntry& entry, int mergeSize) {
     const CatItemData* record = entry.bubbled;
     StuffDisplay display;
     if (const CatData* cat =
-            entry.data && entry.data->IsCat() ? CatLoader::Instance().Get(entry.Name()) : nullptr) {
+            entry.data && !entry.data->IsItem() ? CatLoader::Instance().Get(entry.Name()) : nullptr) {
         record = cat;
         display.figure = cat->Skeleton;
     } else {

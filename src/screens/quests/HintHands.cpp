@@ -193,7 +193,21 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
         if (!board || board->hand.IsDragging() || IsWindowOpen()) return std::nullopt;
         return PointedPlace{OnScreen(spot.from), OnScreen(spot.to.value_or(spot.from)), HandOnBoard()};
     };
-    const auto begin = [spot = *spot, mark] {
+    const std::string place = std::to_string(spot->from.X) + ":" + std::to_string(spot->from.Y);
+    // The camera flies to a cloud once; who has not been back for long is reminded.
+    constexpr double remembered = 60;
+    const double now = Service<Clocks>().Real().value;
+    const bool isCloud = mark.TargetName.find("cloud") != std::string::npos;
+    const auto shown = isCloud ? _shownClouds.find(place) : _shownClouds.end();
+    if (shown != _shownClouds.end() && now < shown->second + remembered) {
+        if (IsCovered(OnScreen(spot->from))) return std::nullopt;
+        shown->second = now;
+    }
+    const auto begin = [this, spot = *spot, mark, place, isCloud, now, remembered] {
+        if (isCloud) {
+            const auto [known, isNew] = _shownClouds.try_emplace(place, now);
+            if (!isNew && now < std::exchange(known->second, now) + remembered) return;
+        }
         auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();
         if (!camera) return;
         const bool isCellMarked = mark.Type != QuestMarkType::SWIPE && mark.X != 0 && mark.Y != 0;
@@ -203,7 +217,6 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
         else if (IsCovered(OnScreen(spot.from)) || IsCovered(OnScreen(to)))
             camera->MoveCamera((ToWorld(spot.from) + ToWorld(to)) / 2);
     };
-    const std::string place = std::to_string(spot->from.X) + ":" + std::to_string(spot->from.Y);
     const QuestMarkType gesture = spot->to                                ? QuestMarkType::SWIPE
                                   : mark.Type == QuestMarkType::DOUBLETAP ? QuestMarkType::DOUBLETAP
                                                                           : QuestMarkType::TAP;
@@ -239,13 +252,7 @@ std::vector<HintHands::Wanted> HintHands::Collect() {
     std::vector<Wanted> wanted;
     const auto& helpers = Service<QuestHelpers>();
     const bool isWindowOpen = IsWindowOpen();
-    for (const Ref<QuestHelper>& helper : helpers.shown)
-        if (helper && helper->ShowsItself() && helpers.Find(helper->name, isWindowOpen))
-            wanted.push_back({helper->name,
-                              helper->doubleTap ? QuestMarkType::DOUBLETAP : QuestMarkType::TAP,
-                              PointAt(helper->name),
-                              {}});
-    // One thing at a time: the first that can be done now.
+    // The first that can be done now.
     for (const auto& [mark, target] : WorldQuests::Instance().Hints()) {
         if (helpers.Find(target, isWindowOpen))
             wanted.push_back({mark->Name + "@" + target, mark->Type, PointAt(target), {}});
@@ -256,10 +263,22 @@ std::vector<HintHands::Wanted> HintHands::Collect() {
         break;
     }
     const World* world = World::Find();
-    if (!world || world->levelState.IsFinished) return wanted;
-    AddGoldClouds(*world, wanted);
-    AddGifts(wanted);
+    if (world && !world->levelState.IsFinished) AddGifts(wanted);
+    for (const Ref<QuestHelper>& helper : helpers.shown)
+        if (helper && helper->ShowsItself() && helpers.Find(helper->name, isWindowOpen))
+            wanted.push_back({helper->name,
+                              helper->doubleTap ? QuestMarkType::DOUBLETAP : QuestMarkType::TAP,
+                              PointAt(helper->name),
+                              {}});
+    if (world && !world->levelState.IsFinished) AddGoldClouds(*world, wanted);
+    KeepOne(wanted);
     return wanted;
+}
+
+// Several hands would point at nothing: the first that can be seen.
+void HintHands::KeepOne(std::vector<Wanted>& wanted) {
+    const auto shown = std::ranges::find_if(wanted, [](const Wanted& one) { return one.where().has_value(); });
+    if (shown != wanted.end()) wanted = {std::move(*shown)};
 }
 
 void HintHands::Look() {

@@ -59,6 +59,7 @@ private:
     };
     void Look();
     std::vector<Wanted> Collect();
+    static void KeepOne(std::vector<Wanted>& wanted);
     // What the board itself always points at: clouds that can be bought, and gifts that fly by until the
     // player has tapped one of their kind.
     static void AddGoldClouds(const World& world, std::vector<Wanted>& wanted);
@@ -67,6 +68,7 @@ private:
     std::optional<HintSpot> FindSpot(const World& world, const QuestMark& mark);
 
     std::map<std::string, Ref<HintHand>> _hands;
+    std::map<std::string, double> _shownClouds; // by place, when: real seconds
     // What was found last. It holds while nothing changes on the board, for a few seconds.
     struct Found {
         const QuestMark* mark = nullptr;

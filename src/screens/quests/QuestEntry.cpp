@@ -10,6 +10,7 @@
 #include "quests/WorldQuests.h"
 #include "screens/quests/DissolvingPicture.h"
 #include "screens/quests/QuestInfoWindow.h"
+#include "state/outside/GameSounds.h"
 #include "ui/widgets/QuestHelper.h"
 
 namespace Purrfold {
@@ -30,7 +31,9 @@ void QuestEntry::OnCreated() {
         if (quest == _quest) UpdateCount();
     });
     Life() += quests.finished.Connect([this](const QuestPointer& quest) {
-        if (quest == _quest) Finish();
+        if (quest != _quest) return;
+        Service<GameSounds>().Play(GameSound::QuestComplete);
+        Finish();
     });
     Owner().SetScale(0);
     Tween::Scale(Owner(), 1, 0.45f).With(Ease::OutBack);
@@ -102,7 +105,8 @@ void QuestEntry::Draw() {
 
 void QuestEntry::UpdateCount() {
     if (_isLeaving) return;
-    const QuestAimState& aim = AimCounting::ShownAim(*_quest);
+    const bool isOver = _quest->Status == QuestStatus::FINISHED; // it keeps the face that it had
+    const QuestAimState& aim = isOver ? *_shownAim : AimCounting::ShownAim(*_quest);
     if (&aim != _shownAim) return Draw(); // the one before is reached
     const int count = AimCounting::GetCount(aim), target = AimCounting::GetTarget(aim),
               before = std::exchange(_count, count);
