@@ -2,6 +2,7 @@
 
 #include "board/Neighbours.h"
 #include "board/World.h"
+#include "data/catalogue/CatCoats.h"
 #include "data/catalogue/CatData.h"
 #include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"
@@ -130,7 +131,7 @@ void ItemInfo::Show(CatState& cat) {
     };
     fill();
     _stamina = cat.OnStaminaChangedEvent.Connect([fill](CatState&) { fill(); });
-    SetPicture(nullptr, data.Skeleton);
+    SetPicture(nullptr, CoatOf(data, cat.ID));
     SetSelling(data, "[ItemInfo] cat ");
     SetSellingWord("cat_farewell_title"); // nobody sells a cat
 }

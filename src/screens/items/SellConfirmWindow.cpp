@@ -2,6 +2,7 @@
 
 #include "board/Neighbours.h"
 #include "board/World.h"
+#include "data/catalogue/CatCoats.h"
 #include "data/catalogue/CatData.h"
 #include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"
@@ -25,7 +26,7 @@ void SellConfirmWindow::SetArgs(const Args& args) {
     } else if (const auto* cat = std::get_if<std::shared_ptr<CatState>>(&_thing)) {
         body.NeedChild("Picture").SetActive(false);
         body.NeedChild("Figure").SetActive(true);
-        body.NeedChild("Figure").Need<Figure>().SetSkeleton((*cat)->GetProto()->Skeleton);
+        body.NeedChild("Figure").Need<Figure>().SetSkeleton(CoatOf(*(*cat)->GetProto(), (*cat)->ID));
         AskForCat(**cat);
     } else {
         throw std::invalid_argument("[SellConfirmWindow] there is nothing to sell");

@@ -10,6 +10,7 @@
 #include "quests/WorldQuests.h"
 #include "screens/quests/DissolvingPicture.h"
 #include "screens/quests/QuestInfoWindow.h"
+#include "screens/quests/QuestStars.h"
 #include "state/outside/GameSounds.h"
 #include "ui/widgets/QuestHelper.h"
 
@@ -96,7 +97,9 @@ void QuestEntry::Draw() {
     _shownAim = &AimCounting::ShownAim(*_quest);
     const QuestAim& aim = *_shownAim->Proto;
     if (aim.Image) Owner().NeedChild("Plate/Picture").Need<Image>().SetSprite(aim.Image.Name());
-    Owner().NeedChild("Plate/Crown").SetActive(_quest->Proto->IsMain);
+    const int stars = StarsFor(*_quest->Proto);
+    Owner().NeedChild("Plate/Crown").SetActive(stars > 0);
+    Owner().NeedChild("Plate/Crown/Text").Need<Label>().SetText(stars > 1 ? std::to_string(stars) : "");
     _count = 0;
     FoldFlag();
     UpdateCount();
