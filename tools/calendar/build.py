@@ -15,7 +15,7 @@ sys.path.insert(0, str(HERE.parent / 'content'))
 from boards import label_of  # noqa: E402
 from tables import DATA, read_rows, read_sections, save  # noqa: E402
 
-YEARS = range(2026, 2036)
+YEARS = range(2026, 2038)
 DAY = 86400
 
 
@@ -82,26 +82,33 @@ PREVIEW = '''
 gold SHOWCASE cat_{gold_cat} {picture} season_main_prize
 gold COIN coins coin_4 season_coins_gold
 gold STONE stones moonstone_3 season_stones_gold
-gold BOOSTER cat_speed_name sun_3 season_boost
-gold INFO item_chest_3 chest_3 type_chests_desc
-gold INFO item_sweet_6 sweet_6 type_sweet_desc
-gold INFO item_fish_5 fish_5 type_fish_desc
-gold INFO gems gem_3 season_gems_gold
+gold BOOSTER cat_speed_name booster_cat_speed season_boost
+gold - gems gem_3 season_gems_gold
+gold - item_chest_3 chest_3 type_chests_desc
+gold - item_sweet_6 sweet_6 type_sweet_desc
+gold - item_fish_5 fish_5 type_fish_desc
+gold - item_chest_2 chest_2 type_chests_desc
+gold INFO cat_{gold_cat} {picture} season_main_prize
 platinum SHOWCASE cat_{platinum_cat} {picture} season_main_prize
 platinum COIN coins coin_5 season_coins_platinum
 platinum STONE stones moonstone_3 season_stones_platinum
-platinum BOOSTER player_power_name fish_3 season_boost
-platinum INFO item_chest_cat chest_cat type_chests_desc
-platinum INFO item_toy_5 toy_5 type_toy_desc
-platinum INFO item_carrot_3 carrot_3 type_money_desc
-platinum INFO gems gem_4 season_gems_platinum
+platinum BOOSTER cat_speed_name booster_cat_speed season_boost
+platinum BOOSTER player_max_money_name booster_player_max_money season_boost
+platinum BOOSTER player_power_name booster_player_power season_boost
+platinum - gems gem_4 season_gems_platinum
+platinum - item_chest_cat chest_cat type_chests_desc
+platinum - item_toy_5 toy_5 type_toy_desc
+platinum INFO cat_{platinum_cat} {picture} season_main_prize
 upgrade SHOWCASE cat_{platinum_cat} {picture} season_main_prize
 upgrade COIN coins coin_4 season_coins_gold
 upgrade STONE stones moonstone_3 season_stones_gold
-upgrade BOOSTER player_power_name fish_3 season_boost
-upgrade INFO item_chest_cat chest_cat type_chests_desc
-upgrade INFO item_toy_5 toy_5 type_toy_desc
-upgrade INFO gems gem_4 season_gems_platinum
+upgrade BOOSTER player_max_money_name booster_player_max_money season_boost
+upgrade BOOSTER player_power_name booster_player_power season_boost
+upgrade - gems gem_4 season_gems_platinum
+upgrade - item_chest_cat chest_cat type_chests_desc
+upgrade - item_toy_5 toy_5 type_toy_desc
+upgrade - item_carrot_3 carrot_3 type_money_desc
+upgrade INFO cat_{platinum_cat} {picture} season_main_prize
 '''
 
 

@@ -49,7 +49,7 @@ struct MonthTest : LiveTest {
             all += event->Name + (event->Subscribed() ? "+" : "") + (event->IsSpinTime() ? " (spins)" : "") +
                    ", ";
         for (const auto& season : player.SeasonStates->Items())
-            all += season->Name + (season->Subscribed() ? "+" : "") + ", ";
+            if (!season->IsOver) all += season->Name + (season->Subscribed() ? "+" : "") + ", ";
         for (const auto& offer : player.SpecialOffers->Items())
             all += offer->Name + ", ";
         for (const auto& showcase : player.OffersShowcaseStates->Items())
