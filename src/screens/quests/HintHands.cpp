@@ -28,6 +28,12 @@ namespace Purrfold {
 
 namespace {
 
+// Where the camera has been, by level and place, and when in real seconds. A board that is shown anew, as in
+// another language, need not tell again.
+struct ShownClouds {
+    std::map<std::string, double> when;
+};
+
 constexpr float tapSeconds = 0.7f, swipeSeconds = 1.5f, restSeconds = 0.4f;
 constexpr Vec2 away{26, -30}; // where the finger waits, in canvas units
 
@@ -198,14 +204,16 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
     constexpr double remembered = 60;
     const double now = Service<Clocks>().Real().value;
     const bool isCloud = mark.TargetName.find("cloud") != std::string::npos;
-    const auto shown = isCloud ? _shownClouds.find(place) : _shownClouds.end();
-    if (shown != _shownClouds.end() && now < shown->second + remembered) {
+    auto& shownClouds = Service<ShownClouds>().when;
+    const std::string cloud = world->levelName + "@" + place;
+    const auto shown = isCloud ? shownClouds.find(cloud) : shownClouds.end();
+    if (shown != shownClouds.end() && now < shown->second + remembered) {
         if (IsCovered(OnScreen(spot->from))) return std::nullopt;
         shown->second = now;
     }
-    const auto begin = [this, spot = *spot, mark, place, isCloud, now, remembered] {
+    const auto begin = [spot = *spot, mark, cloud, isCloud, now] {
         if (isCloud) {
-            const auto [known, isNew] = _shownClouds.try_emplace(place, now);
+            const auto [known, isNew] = Service<ShownClouds>().when.try_emplace(cloud, now);
             if (!isNew && now < std::exchange(known->second, now) + remembered) return;
         }
         auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();
@@ -252,6 +260,14 @@ std::vector<HintHands::Wanted> HintHands::Collect() {
     std::vector<Wanted> wanted;
     const auto& helpers = Service<QuestHelpers>();
     const bool isWindowOpen = IsWindowOpen();
+    const World* world = World::Find();
+    if (world && !world->levelState.IsFinished) AddGifts(wanted); // they are soon gone
+    for (const Ref<QuestHelper>& helper : helpers.shown)
+        if (helper && helper->ShowsItself() && helpers.Find(helper->name, isWindowOpen))
+            wanted.push_back({helper->name,
+                              helper->doubleTap ? QuestMarkType::DOUBLETAP : QuestMarkType::TAP,
+                              PointAt(helper->name),
+                              {}});
     // The first that can be done now.
     for (const auto& [mark, target] : WorldQuests::Instance().Hints()) {
         if (helpers.Find(target, isWindowOpen))
@@ -262,14 +278,6 @@ std::vector<HintHands::Wanted> HintHands::Collect() {
             continue;
         break;
     }
-    const World* world = World::Find();
-    if (world && !world->levelState.IsFinished) AddGifts(wanted);
-    for (const Ref<QuestHelper>& helper : helpers.shown)
-        if (helper && helper->ShowsItself() && helpers.Find(helper->name, isWindowOpen))
-            wanted.push_back({helper->name,
-                              helper->doubleTap ? QuestMarkType::DOUBLETAP : QuestMarkType::TAP,
-                              PointAt(helper->name),
-                              {}});
     if (world && !world->levelState.IsFinished) AddGoldClouds(*world, wanted);
     KeepOne(wanted);
     return wanted;

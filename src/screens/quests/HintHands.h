@@ -68,7 +68,6 @@ private:
     std::optional<HintSpot> FindSpot(const World& world, const QuestMark& mark);
 
     std::map<std::string, Ref<HintHand>> _hands;
-    std::map<std::string, double> _shownClouds; // by place, when: real seconds
     // What was found last. It holds while nothing changes on the board, for a few seconds.
     struct Found {
         const QuestMark* mark = nullptr;
