@@ -22,6 +22,7 @@
 #include "framework/scene/PerformanceManager.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
+#include "liveops/events/BindFestivals.h"
 #include "liveops/events/EventShopWindow.h"
 #include "liveops/season/BindSeason.h"
 #include "online/OnlineService.h"
@@ -122,6 +123,7 @@ void BindServices(GameContext& context) {
     WatchForUpdates();
     WatchRun();
     BindShopWindow(context);
+    BindFestivals(context);
     BindSeason(context);
     BindEventShop(context);
 }

@@ -2,6 +2,7 @@
 // to the game begins anew.
 #pragma once
 
+#include "engine/base/GameContext.h"
 #include "engine/time/Clocks.h"
 
 namespace Purrfold {

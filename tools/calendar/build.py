@@ -48,30 +48,36 @@ class Texts:
         cls.rows += [(f'{name}_{key}', source) for key, source in sources.items()]
 
 
+FIRST_FESTIVAL = datetime.date(2026, 1, 8)
+
+
 def festivals():
-    themes = {int(s['month']): s for s in read_sections(HERE / 'festivals.ini')}
+    """Every second Thursday one is announced; it begins the next day and ends ten days later. They take turns."""
+    themes = read_sections(HERE / 'festivals.ini')
     track = read_rows(HERE / 'festival_track.csv')
     events, presets, goods = [], [], []
-    for year in YEARS:
-        for month in range(1, 13):
-            theme = themes[month]
-            name = f'{theme[""]}_{year}'
-            prizes = {'PRIZE': theme['prize'], 'GRAND_PRIZE': theme['grand_prize']}
-            free, premium = ('\n'.join(f'{row["points"]}:{prizes.get(row[kind], row[kind])}' for row in track)
-                             for kind in ('free', 'premium'))
-            announced = datetime.date(year, month, 1)
-            over = datetime.date(year + month // 12, month % 12 + 1, 1)
-            number = 10000 + (year - 2000) * 100 + month
-            events.append((name, 'event_festival', day(announced + datetime.timedelta(2)), day(over), day(announced), 5, 20,
-                           theme['token'], theme['picture'], theme['colour'], theme['picture'], theme['picture'], number,
-                           free, premium, 3, 'gems:20', 'gems:10', 'gems:5', 'gems:40', 'gems:10'))
-            presets.append(preset(number, f'festival.{year}.{month}', 'preset_festival', theme['picture'], 4.99))
-            goods.append((f'{name}_currency_3000', 'festival_points', theme['token'], f'event_point:{name}:10',
-                          'festival_points_desc', theme['colour'], '-'))
-            title, text = f'festival_{theme[""]}_title', f'festival_{theme[""]}_desc'
-            Texts.repeat(name, title=title, desc=text, announce_desc=text, announce_desc_title='festival_soon',
-                         currency_3000_title='festival_points', currency_3000_description='festival_points_desc',
-                         shop_title='festival_shop')
+    in_year, announced = {}, FIRST_FESTIVAL
+    while announced.year in YEARS:
+        theme = themes[len(events) % len(themes)]
+        key, year = theme[''], announced.year
+        number = in_year[year] = in_year.get(year, 0) + 1
+        name, store = f'{key}_{year}_{number}', 10000 + (year - 2000) * 100 + number
+        prizes = {'PRIZE': theme['prize'], 'GRAND_PRIZE': theme['grand_prize']}
+        free, premium = ('\n'.join(f'{row["points"]}:{prizes.get(row[kind], row[kind])}' for row in track)
+                         for kind in ('free', 'premium'))
+        money, scene = f'festival_{key}_money', f'festival_{key}'
+        events.append((name, theme['island'], day(announced + datetime.timedelta(1)),
+                       day(announced + datetime.timedelta(11)), day(announced), 3, 10, money, theme['picture'],
+                       theme['colour'], scene, theme['picture'], store, free, premium, 3, 'gems:20', 'gems:10', 'gems:5',
+                       'gems:40', 'gems:10'))
+        presets.append(preset(store, f'festival.{year}.{number}', 'preset_festival', theme['picture'], 4.99))
+        goods.append((f'{name}_currency_3000', money, money, f'event_point:{name}:10', 'festival_points_desc',
+                      theme['colour'], '-'))
+        text = f'festival_{key}_desc'
+        Texts.repeat(name, title=f'festival_{key}_title', desc=text, announce_desc=text,
+                     announce_desc_title='festival_soon', currency_3000_title=money,
+                     currency_3000_description='festival_points_desc', shop_title='festival_shop')
+        announced += datetime.timedelta(14)
     write('events', 'name level start end announce stars cat_power currency_picture camp_picture timer_colour '
           'announce_picture prize_picture preset free_track premium_track doubled spin_cost next_spin_cost '
           'spin_cost_growth top_spin_cost bring_home_cost', events)
@@ -234,7 +240,9 @@ def daily():
                                 complete=True)
                            for r in rows])
     write('Daily/daily_quests', 'name type weight condition', [
-        (r['name'], r['type'], r['weight'], '||'.join(f'user.dq_day_number={d}' for d in r['days'].split())) for r in rows])
+        (r['name'], r['type'], r['weight'],
+         '||'.join(f'user.dq_day_number={d}' + (f'&&{r["needs"]}' if r['needs'] else '') for d in r['days'].split()))
+        for r in rows])
 
 
 def guide():

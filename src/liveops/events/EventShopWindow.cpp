@@ -6,9 +6,11 @@
 #include "data/catalogue/LevelData.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/Conditions.h"
+#include "data/formats/TextTemplate.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "state/events/EventStateList.h"
@@ -24,6 +26,7 @@
 #include "ui/stuff/StuffViewer.h"
 #include "ui/time/CountDown.h"
 #include "ui/widgets/CommonButton.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -33,6 +36,9 @@ void EventShopWindow::SetArgs(const Args& args) {
     if (!args.event || !args.event->Proto())
         throw std::invalid_argument("EventShopWindow was opened without an event");
     SetText("Window/Title/Text", Translate(args.event->Name + "_shop_title"));
+    Object& purse = Owner().NeedChild("Window/Purse");
+    purse.NeedChild("Icon").Need<Image>().SetSprite(args.event->Proto()->ResourceImage.GetSprite());
+    SetText("Window/Purse/Text", std::to_string(args.event->Purse()));
     Object& list = *Owner().NeedChild("Window/Body/List").Child("Content");
     list.DestroyChildren();
     for (const EventShopItemData* item : EventShopLoader::Instance().GetEventShopItems())
@@ -82,18 +88,39 @@ void EventShopItem::UpdateTimer() {
     Owner().NeedChild("Foot/Watch").SetActive(canWatch);
     auto& buy = Owner().NeedChild("Foot/Buy").Need<CommonButton>();
     buy.Owner().SetActive(!canWatch);
-    buy.SetMoneyName(isFree ? MoneyName::COINS : MoneyName::GEMS);
-    buy.SetText(isFree ? Translate("free") : StuffViewer::PrintMoney(_price));
+    buy.SetMoneyName(isFree || _item->Points > 0 ? MoneyName::COINS : MoneyName::GEMS);
+    buy.SetText(isFree ? Translate("free") : PriceText());
+}
+
+std::string EventShopItem::PriceText() const {
+    if (_item->Points == 0) return StuffViewer::PrintMoney(_price);
+    Owner().NeedChild("Foot/Buy/Text").Need<Label>().SetSprites(_event->Proto()->ResourceImage.Name());
+    return "<sprite=0>" + std::to_string(_item->Points);
+}
+
+void EventShopItem::TellThatPointsLack() const {
+    const EventData& event = *_event->Proto();
+    const MessageWindow::Args message{
+        .title = Translate(_event->Name + "_shop_title"),
+        .text = TextTemplate::Tpl(Translate("festival_points_missing"),
+                                  {{"name", Translate(_event->Name + "_currency_3000_title")}}),
+        .yes = Translate("got_it"),
+        .no = {},
+        .picture = event.ResourceImage.GetSprite()};
+    Service<IWindowManager>().Show<MessageWindow>(message);
 }
 
 void EventShopItem::Buy() {
     const bool isFree = _event->IsFree(*_item);
     const MoneyList price = isFree ? MoneyList{} : _price;
+    const int points = isFree ? 0 : _item->Points;
+    if (_event->Purse() < points) return TellThatPointsLack();
     if (!CanPay(price, AskFirst::Lock)) return;
     const auto handOver = [&] {
         const auto given = WorldRewards::Instance().GiveStuffsNoBubble(
             {_item->Item->AsStuff}, RewardSource::SHOP, nullptr, {}, Camera::Follows);
         if (given != RewardCheckResult::SUCCESS) return false;
+        _event->PointsSpent += points;
         _event->GetShopItemState(_item->Item->Name).Purchase();
         return true;
     };
