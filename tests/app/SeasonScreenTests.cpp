@@ -32,6 +32,9 @@ struct SeasonGame : RoadGame {
         Player().SetStarCount(10);
         Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
         Play(2);
+        for (Window* window : Service<IWindowManager>().GetWindows()) // a festival may run, too
+            if (!window->WindowId().starts_with("Season")) window->Close(Immediately::Yes);
+        Play(1);
     }
     static SeasonState& Season() { return *Player().SeasonStates->GetCurrent(); }
     void FinishQuest() {
