@@ -12,6 +12,7 @@
 #include "state/board/LevelJState.h"
 #include "state/debts/Debts.h"
 #include "state/events/SeasonStateList.h"
+#include "state/money/Sale.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -72,9 +73,12 @@ void Report(const QuestState& quest, const MoneyList& spent, std::int64_t second
     if (quest.Proto->Source == QuestSource::SEASON) return ReportSeasonQuest(quest, spent, seconds);
     auto& log = Service<IGameLogging>();
     const auto& location = Service<Location>();
-    if (location.IsCamp()) {
-        log.QuestCompleted(LevelName(), quest.Name, quest.Proto->Source == QuestSource::DAILY,
-                           BalanceText(spent), seconds);
+    const auto season = Player().SeasonStates->GetCurrent();
+    if (quest.Proto->Source == QuestSource::SEASON && season) {
+        log.SeasonQuestCompleted(LevelName(), *season, quest.Name, spent, seconds);
+        if (!spent.empty()) log.BalanceSpend(BalanceText(spent), "quest_season_skip");
+    } else if (location.IsCamp()) {
+        log.QuestCompleted(LevelName(), quest.Name, quest.Proto->Source == QuestSource::DAILY, spent, seconds);
         if (!spent.empty()) log.BalanceSpend(BalanceText(spent), "quest_camp_skip");
     } else if (location.IsNursery()) {
         log.OnAnyEvent("QUEST_NURSERY", {{"quest_id", quest.Name}});
@@ -140,7 +144,12 @@ Task<Skip> SkipQuest(QuestPointer quest) {
     if (quest->Status != QuestStatus::ACTIVE || IsTimeOver()) co_return Skip::TooLate;
     if (!quest->Proto->CanSkip()) co_return Skip::NotForSale;
     if (!SettingsPreset::GameSettings().purchases) co_return Skip::SpendingIsOff;
-    if (!Player().Money->TakeMoney(price).empty()) co_return Skip::NotEnoughMoney;
+    const auto finish = [&] {
+        quest->Status = QuestStatus::FINISHED;
+        return true;
+    };
+    // Reported with the quest, once that is complete.
+    if (Sell({FixPrice(price), "", finish}) != SaleAnswer::Sold) co_return Skip::NotEnoughMoney;
     co_await FinishAndPay(quest, price);
     co_await Complete(quest, price);
     co_return Skip::Skipped;

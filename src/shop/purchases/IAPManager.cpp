@@ -2,7 +2,7 @@
 
 #include "engine/files/Preferences.h"
 #include "online/IOnlineService.h"
-#include "shop/purchases/AttributionTracker.h"
+#include "shop/purchases/PurchaseTracker.h"
 #include "state/Clock.h"
 #include "state/outside/GameLogging.h"
 #include "state/save/Json.h"
@@ -162,6 +162,10 @@ PurchaseStatus IAPManager::GetPurchaseStatus(std::string_view productId) const {
     return record && IsUnderWay(*record) ? PurchaseStatus::Busy : PurchaseStatus::Undefined;
 }
 
+bool IAPManager::IsOpen(std::string_view productId) const {
+    return FindPending(productId) || const_cast<IAPManager*>(this)->FindRecord(productId);
+}
+
 const PurchaseResult* IAPManager::FindPending(std::string_view productId) const {
     return _pending.Find([&](const PurchaseResult& result) { return result.Bought.Id == productId; });
 }
@@ -219,7 +223,7 @@ void IAPManager::Track(const Product& product, const std::string& receipt) {
     std::snprintf(micros, sizeof micros, "%.2f", product.Price * 1'000'000);
     price.Micros = micros;
     price.IsoCurrencyCode = product.IsoCurrencyCode;
-    Service<AttributionTracker>().PurchaseMade(price, *purchase);
+    Service<PurchaseTracker>().PurchaseMade(price, *purchase);
 }
 
 void IAPManager::OnFailed(const std::string& productId, StoreFailure failure) {
