@@ -34,7 +34,9 @@ int DeadLand::Heal(CellCoords cell, int points, RewardSource source, std::option
     if (left > 0) return taken;
 
     board.SetAlive(cell);
-    if (source == RewardSource::MERGE) board.ProgressAim("heal_field_by_merge");
+    // On the grey land itself, or by what a merge gives.
+    const bool isMerge = source == RewardSource::MERGE || source == RewardSource::MERGE_HARD;
+    if (isMerge) board.ProgressAim("heal_field_by_merge");
     board.ProgressAim("heal_field");
     if (Service<Location>().IsCamp()) Player().Counters.Increment("camp_healed_fields");
     if (const DiedLandData* data = DiedLandLoader::Instance().Get(grade); data && data->DeadRewardPoints > 0)

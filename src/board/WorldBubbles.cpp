@@ -139,14 +139,26 @@ bool WorldBubbles::Release(BubbleId bubble, const BubbleItemData& entry, CellCoo
     return true;
 }
 
+// A large bubble lets out a few at a time, so that a third of the land stays free to play on. Who taps on all
+// the same gets them, too.
+std::size_t WorldBubbles::MostAtOnce(std::size_t held) const {
+    constexpr std::size_t large = 6, few = 3;
+    if (held <= large) return held;
+    const Board& board = _world.board;
+    const auto land = std::ranges::count_if(board.Cells(), [&](CellCoords cell) { return board.IsActive(cell); });
+    const int spare = board.Indexes.EmptyFields.Count() - int(land) / 3;
+    return std::clamp(std::size_t(std::max(0, spare)), few, std::max(few, held));
+}
+
 Refusal WorldBubbles::Tap(BubbleId id) {
     const auto found = _bubbles.find(id);
     if (found == _bubbles.end()) return Refusal::NoItem;
     const Board::Act act(_world.board);
     const auto bubble = found->second;
     const CellCoords below{int(std::floor(bubble->X)), int(std::floor(bubble->Y))};
+    const std::size_t most = MostAtOnce(bubble->Items.size());
     std::size_t released = 0;
-    while (!bubble->Items.empty()) {
+    while (!bubble->Items.empty() && released < most) {
         const BubbleItemData entry = bubble->Items.front();
         if (!Release(id, entry, below)) break;
         bubble->Items.erase(bubble->Items.begin());
@@ -160,6 +172,7 @@ Refusal WorldBubbles::Tap(BubbleId id) {
         return Refusal::None;
     }
     if (released > 0) _world.board.Tell(BubbleChanged{id});
+    if (released == most) return Refusal::None; // the next tap brings more
     return _world.Refuse(Refusal::NoRoom);
 }
 

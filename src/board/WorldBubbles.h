@@ -42,6 +42,7 @@ public:
     GetCatCollectionItems(const std::vector<std::string>& excludeTags = {}) const;
 
 private:
+    std::size_t MostAtOnce(std::size_t held) const;
     bool Release(BubbleId bubble, const BubbleItemData& entry, CellCoords below); // false: no room
 
     World& _world;

@@ -138,17 +138,20 @@ Task<> SowSeeds() {
 }
 
 Task<> ShowWin() {
+    constexpr GameSeconds lastMerge{0.9}; // the player sees what won it
     auto& screens = Service<LevelScreens>();
     if (World* world = BoardOfResult(); world && !Waiting().IsScoreShown) {
         const auto progress = Player().GetLevelByName(world->levelName);
         if (progress->LevelHintsEnabled) co_await screens.ShowHint(world->levelData.FinishHint);
         progress->LevelHintsEnabled = false;
+        co_await Wait(lastMerge);
         if (!(world = BoardOfResult())) co_return;
         HealRest(*world, *progress);
         screens.ShowAlert("level_done");
         Service<GameSounds>().TransitionToMapSceneMusic(1);
         Service<GameSounds>().Play(GameSound::LevelComplete);
         Spawn(SowSeeds()).Release();
+        co_await screens.ShowBloom();
         co_await screens.ShowScore();
         Waiting().IsScoreShown = true;
     }

@@ -26,23 +26,28 @@ const std::vector<std::string> FreeItemsTags{"Chests"};
 
 enum class Price { None, LookedUp };
 
+bool IsGift(const ResultCard& card) {
+    if (card.IsFree) return true;
+    const auto item = As<StuffItem>(card.Stuff);
+    const LevelItemData* sold = item ? LevelItemLoader::Instance().Get(item->Name) : nullptr;
+    return !sold || sold->Cost.empty();
+}
+
 void AddGroup(LevelResultState& result, const StuffList& stuffs, Price price) {
     if (std::ranges::none_of(stuffs, [](const StuffPointer& one) { return StuffExt::HasView(*one); })) return;
     for (const StuffPointer& stuff : stuffs) {
         ResultCard card;
         card.Stuff = stuff->Fix();
         card.IsFree = price == Price::None;
-        card.Selected = !card.IsSelectable(); // money is simply given
+        card.Selected = !card.IsSelectable() || IsGift(card); // what costs nothing comes along by itself
         result.Cards.push_back(std::move(card));
     }
-    result.RewardCount += int(stuffs.size());
 }
 
 void AddFinishRewards(LevelResultState& result, const std::vector<std::string>& rewards) {
     for (const std::string& name : rewards) {
         const RewardData* reward = RewardNamed(name);
         if (!reward) continue;
-        ++result.RewardCount;
         for (const StuffPointer& stuff : reward->Stuff) {
             ResultCard card;
             card.Stuff = stuff->Fix();
@@ -107,6 +112,9 @@ void DrawResultCards(LevelResultState& result, const LevelJState& board, const W
         AddGroup(result, *free, Price::None);
     AddGroup(result, finds.cats, Price::LookedUp);
     AddGroup(result, finds.items, Price::LookedUp);
+    // Money comes in any case: there is nothing to choose.
+    result.RewardCount = int(std::ranges::count_if(
+        result.Cards, [](const ResultCard& card) { return card.IsSelectable() || card.IsTimedChest; }));
 }
 
 namespace {

@@ -27,6 +27,9 @@ public:
     virtual void ShowFailed() {}
     virtual void ShowAlert(std::string_view /*text key*/) {} // a line over the board
 
+    // The camera steps back: the whole island wakes up. Ends when that has been seen.
+    virtual Task<> ShowBloom() { co_return; }
+
     // Of the win that waits in the player's state.
     virtual Task<> ShowScore() { co_return; }
     virtual void ShowResult();

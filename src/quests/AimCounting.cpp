@@ -110,7 +110,7 @@ bool LookAgain(QuestAimState& aim) {
 const QuestAimState& ShownAim(const QuestState& quest) {
     for (const auto& aim : quest.Aims)
         if (aim->Status != QuestAimStatus::FINISHED) return *aim;
-    return *quest.Aims.back();
+    return *quest.Aims.front();
 }
 
 bool IsOfAllLand(const QuestAimState& aim) {
@@ -118,17 +118,18 @@ bool IsOfAllLand(const QuestAimState& aim) {
 }
 
 int GetTarget(const QuestAimState& aim) {
-    const World* world = IsOfAllLand(aim) ? BoardToCount() : nullptr;
+    const World* world = aim.TypeCode == "heal_all" ? World::Find() : nullptr;
     if (!world) return aim.Proto->Count;
     return world->board.Indexes.AliveFields.Count() + world->board.Indexes.DeadFields.Count();
 }
 
 int GetCount(const QuestAimState& aim) {
+    const bool isReached = aim.Status == QuestAimStatus::FINISHED;
     if (const World* world = IsOfAllLand(aim) ? BoardToCount() : nullptr)
         return world->board.Indexes.AliveFields.Count();
-    const auto* onBoard = AsBoardCount(aim);
-    if (onBoard && aim.Status != QuestAimStatus::FINISHED)
-        if (const World* world = BoardToCount()) return CountOnBoard(*onBoard, *world);
+    if (aim.TypeCode == "heal_all" && isReached) return GetTarget(aim);
+    if (AsBoardCount(aim) && !isReached)
+        if (const World* world = BoardToCount()) return CountOnBoard(*AsBoardCount(aim), *world);
     return aim.Count + aim.CounterValue;
 }
 

@@ -40,10 +40,10 @@ struct HelpfulDrop {
     int wakes = 0, merges = 0, way = 0;
     Company company = Company::None;
 
-    // Waking land counts most, then merging at all, then what the item comes to lie beside, then a short way.
+    // Waking land counts most, then merging at all, then five at once, then what the item comes to lie beside, then a short way.
     bool IsBetterThan(const HelpfulDrop& other) const {
         const auto worth = [](const HelpfulDrop& drop) {
-            return std::tuple(drop.wakes, drop.merges > 0, drop.company, -drop.way);
+            return std::tuple(drop.wakes, drop.merges > 0, drop.merges >= 5, drop.company, -drop.way);
         };
         return !other.item || worth(*this) > worth(other);
     }

@@ -1,4 +1,5 @@
 #include "app/RoadGame.h"
+#include "ui/stuff/StuffCard.h"
 #include "data/catalogue/LevelLoader.h"
 #include "data/formats/StuffKinds.h"
 #include "engine/ui/Groups.h"
@@ -154,6 +155,9 @@ TEST(LevelEndTest, WhoPicksNothingIsAskedAboutTheFreeGifts) {
     EXPECT_EQ(Player().GetLevelByName("level_2")->MaxPoints, Player().LevelResult.Points);
     game.WaitFor("Result/Window/Leave");
     game.SavePicture("level_result");
+    EXPECT_GT(Player().LevelResult.SelectedCount(), 0) << "what costs nothing comes along by itself";
+    for (Object* card : game.Need("Result/Window/Cards/Content").Children())
+        if (card->Find<StuffCard>() && card->Need<StuffCard>().State().CanBeDeselect) card->Need<StuffCard>().Select(false);
     game.Tap("Result/Window/Leave");
     game.Play(1);
     ASSERT_TRUE(game.Find("MessageWindow"));

@@ -34,6 +34,15 @@ struct RoadGame : PlayTest {
     void Start(const std::string& board = {}) {
         Spawn(StartGame(board)).Release();
         Settle();
+        if (board == "Camp") ReadHints();
+    }
+    // A first visit home begins with a few words.
+    void ReadHints() {
+        for (int page = 0; page < 9 && Find("HintWindow"); ++page) {
+            Play(3.2);
+            Tap("HintWindow");
+        }
+        Play(1);
     }
     // Until nothing moves between places any more.
     void Settle() {

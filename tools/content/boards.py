@@ -235,8 +235,8 @@ class Board:
             rest = []
         else:
             self.fail(f'"{code}" is no aim')
-        picture = options.get('picture') or (words[0] if code in NAMED or code == 'have' else '')
-        picture = picture.removeprefix('cat_').removeprefix('enemy_')
+        named = words[0] if code in NAMED or code == 'have' else ''
+        picture = options.get('picture') or named.removeprefix('cat_').removeprefix('enemy_')
         if picture.rsplit('_', 1)[0] in CAT_FAMILIES:
             picture = picture.rsplit('_', 1)[0]
         text = f'aim_{code}'

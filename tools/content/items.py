@@ -31,8 +31,8 @@ def chain_items(chain):
         if 'bonus' in chain:
             bonus.append(chain['bonus'] if level == 1 else f'{chain["bonus"]}_{level}')
         yield {
-            'name': f'{name}_{level}', 'english': line, 'english_text': '',
-            'description': f'type_{name}_desc', 'type': name, 'tags': f'chain\n{name}', 'level': level,
+            'name': f'{name}_{level}', 'english': line, 'english_text': chain['text'],
+            'description': f'item_{name}_{level}_desc', 'type': name, 'tags': f'chain\n{name}', 'level': level,
             'rarity': RARITY[index], 'merge': chain['top'] if last else f'{name}_{level + 1}',
             'merge_bonus': '\n'.join(bonus), 'merge_count_bonus': 'merge_count', 'draggable': 'true',
             'sellable': 'true', 'sell_cost': f'coins:{SELL[index]}', 'sell_confirm': str(level >= 5).lower(),

@@ -29,8 +29,14 @@ private:
     Variable<CellCoords> _targetItemField;
     Variable<std::int64_t> _catHouse;
 };
+// The bed is kept: another one may be quicker on its paws.
 class IsCatHouseNear final : public HouseSearch {
-    const CatHouse* FindHouse(const Cat& cat) const override { return cat.agents.houses.GetCatHouse(); }
+    const CatHouse* FindHouse(const Cat& cat) const override {
+        CatHouses& houses = cat.agents.houses;
+        houses.CancelReserves(*cat.state);
+        const CatHouse* house = houses.GetCatHouse();
+        return house && houses.Reserve(*house, *cat.state) ? house : nullptr;
+    }
 };
 class DoesCatHasHouse final : public HouseSearch {
     const CatHouse* FindHouse(const Cat& cat) const override {
@@ -68,6 +74,7 @@ public:
         CatHouses& houses = cat.agents.houses;
         const CatHouse* house = houses.Find(_catHouse.Get(cat.variables));
         CatState& state = *cat.state;
+        houses.CancelReserves(state); // its own bed, too
         if (!house || !(_idle ? houses.IdleCat(*house, state) : houses.AddCat(*house, state)))
             return Outcome::Failure; // no bed left
         state.SetCatHouseID(house->StateID());
@@ -85,8 +92,16 @@ private:
     bool _idle = false;
 };
 
+class CancelReserveCatHouse final : public TaskOf<Cat> {
+    Outcome Begin(Cat& cat) const override {
+        cat.agents.houses.CancelReserves(*cat.state);
+        return Outcome::Success;
+    }
+};
+
 class FallAsleepOutside final : public TaskOf<Cat> {
     Outcome Begin(Cat& cat) const override {
+        cat.agents.houses.CancelReserves(*cat.state);
         cat.state->SetSleeping(true);
         return Outcome::Success;
     }
@@ -151,6 +166,7 @@ TaskKinds CatHouseTasks() {
             {"SetCatInfo", MakeTask<SetCatInfo>},
             {"IsCatHouseUnder", MakeTask<IsCatHouseUnder>},
             {"RegisterInCatHouse", MakeTask<RegisterInCatHouse>},
+            {"CancelReserveCatHouse", MakeTask<CancelReserveCatHouse>},
             {"FallAsleepOutside", MakeTask<FallAsleepOutside>},
             {"UnregisterInCatHouse", MakeTask<UnregisterInCatHouse>},
             {"SetPastime", MakeTask<SetPastime>},

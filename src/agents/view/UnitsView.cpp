@@ -8,6 +8,7 @@
 #include "board/view/BoardEffects.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/BoardView.h"
+#include "data/catalogue/CatCoats.h"
 #include "engine/draw/SkeletonView.h"
 #include "engine/draw/SpriteView.h"
 #include "engine/draw/WorldCamera.h"
@@ -112,7 +113,7 @@ UnitFigure* UnitsView::Add(Unit& unit, std::int64_t id, const std::string& look,
 }
 
 UnitFigure* UnitsView::AddCat(Cat& cat) {
-    UnitFigure* figure = Add(cat, cat.Id(), "Cats/Cat", cat.data.Skeleton);
+    UnitFigure* figure = Add(cat, cat.Id(), "Cats/Cat", CoatOf(cat.data, cat.Id()));
     if (!figure) return nullptr;
     figure->SetSize(0.75f + 0.08f * float(cat.data.Level));
     figure->Owner().Add<CatTouch>().SetCat(cat, _board);

@@ -134,7 +134,7 @@ void BoardView::Show(const ItemRemoved& e, Moment& now) {
     if (found == _items.end()) return;
     Object& object = *found->second;
     _items.erase(found);
-    if (_selected == e.item) Deselect();
+    Forget(e.item);
     object.Need<ItemTouch>().SetEnabled(false);
     object.Need<ItemMotion>().Vanish(now.delay);
     const bool isBroken = e.source == ItemRemoveSource::DESTROYBYENEMY ||
@@ -169,10 +169,10 @@ void BoardView::Show(const ItemDamaged& e, Moment&) {
 
 void BoardView::Show(const ItemsMerged& e, Moment& now) {
     const Vec2 at = PlaceOf(e.at);
-    Deselect();
     for (const MergedItem& merged : e.items) {
         const auto found = _items.find(merged.item);
         if (found == _items.end()) continue;
+        Forget(merged.item);
         Object& object = *found->second;
         _items.erase(found);
         object.Need<ItemTouch>().SetEnabled(false);
@@ -248,15 +248,21 @@ void BoardView::Show(const LandDied& e, Moment&) {
     if (const BoardItem* item = _world.board.ItemAt(e.cell)) DrawLook(item->Id);
 }
 
+void BoardView::Show(const AllLandAlive&, Moment& now) {
+    After(now.delay + 0.8f, [this] { allLandAlive(); });
+}
+
 void BoardView::Show(const CloudOpened& e, Moment& now) {
-    Deselect();
     _ground->Refresh();
     const std::vector<float> delays = _clouds->Blow(e);
     if (e.camera == Camera::Follows) _camera.MoveCamera(e.center);
     const bool isRich = HasRichEffects(); // else all of it is gone at once, in silence
     if (isRich) {
         _effects->Burst("cloud_wind", PlaceOf(e.center));
-        Service<GameSounds>().Play(GameSound::CloudsRevealed);
+        const CloudLock lock = _world.clouds.LockOf(e.region);
+        Service<GameSounds>().Play(lock == CloudLock::Key        ? GameSound::KeyCloudsRevealed
+                                   : lock == CloudLock::Purchase ? GameSound::PremiumCloudsRevealed
+                                                                 : GameSound::CloudsRevealed);
     }
     for (std::size_t i = 0; i < e.cells.size(); ++i) {
         const CellCoords cell = e.cells[i];

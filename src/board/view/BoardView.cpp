@@ -41,6 +41,10 @@ void BoardView::OnCreated() {
     }
     Owner().Add<GroundTouch>(*this);
     Life() += _world.board.Happened.Connect([this](const BoardEvents& events) { Tell(events); });
+    // Who looks at a cat has let go of the item before it.
+    Life() += _world.selection.Changed.Connect([this] {
+        if (_selected != ItemId::None && _world.selection.Item() != _selected) HideFrame();
+    });
     Life() += Service<Pointers>().AddPicker(*this);
     Life() += Service<Scheduler>().Every(GameSeconds{3.5}, [this] { Beckon(); });
 }
@@ -144,9 +148,17 @@ void BoardView::ShowKey(CellCoords cell) {
 // ---- Selection
 
 void BoardView::Select(ItemId id) {
+    Frame(id);
+    if (id != ItemId::None)
+        _world.selection.Select(id);
+    else
+        _world.selection.Clear();
+}
+
+void BoardView::Frame(ItemId id) {
     EndQuestion();
     if (_selection) _selection->Destroy();
-    if (std::exchange(_selected, id) == id && id == ItemId::None) return;
+    _selected = id;
     if (const BoardItem* item = _world.board.Find(id)) {
         constexpr Color active = Color::FromBytes(255, 255, 255, 220),
                         top = Color::FromBytes(255, 214, 110, 220);
@@ -162,10 +174,6 @@ void BoardView::Select(ItemId id) {
             }
         _selection = frame;
     }
-    if (id != ItemId::None)
-        _world.selection.Select(id);
-    else
-        _world.selection.Clear();
 }
 
 // A tap that would use up something precious is asked for twice.
@@ -190,6 +198,11 @@ void BoardView::AskForTap(ItemId id) {
 void BoardView::EndQuestion() {
     if (_question) _question->Destroy();
     _questioned = ItemId::None;
+}
+
+void BoardView::Forget(ItemId id) {
+    if (_questioned == id) EndQuestion();
+    if (_selected == id) HideFrame();
 }
 
 // ---- Touch
@@ -227,15 +240,19 @@ void BoardView::TapItem(ItemId id, Confirmed confirmed) {
     const ItemId questioned = _questioned;
     constexpr double doubleTap = 0.6;
     const double now = Service<Clocks>().Game().value;
-    if (id == _selected && now - _lastSelected <= doubleTap) {
-        Deselect();
-        _world.collecting.RequestWork(id);
+    const bool isSecond = id == _selected && now - _lastSelected <= doubleTap;
+    if (isSecond) {
+        HideFrame();
     } else {
         if (item->Data->Draggable) _lastSelected = now;
         Select(id);
     }
     if (ItemMotion* motion = MotionOf(id)) motion->Punch(0.13f);
+    const bool isStore = ItemStores::SettingsOf(*item); // quick taps empty it, and call nobody
+    const bool isChest = std::ranges::count(item->Data->Tags, "Chests") > 0;
     const TapResult result = _world.items.Tap(id, confirmed);
+    if (isChest && result == TapResult::RewardGiven) Service<GameSounds>().Play(GameSound::OpenChest);
+    if (isSecond && !isStore) _world.collecting.RequestWork(id);
     if (result == TapResult::NeedsConfirmation && questioned != id) AskForTap(id);
     itemTapped(id, result);
 }

@@ -36,6 +36,7 @@ public:
     Signal<ItemId, TapResult> itemTapped;   // what the tap asks to open
     Signal<int, CloudTap> cloudTapped;      // a region that did not open
     Signal<CellCoords> superDeadLandTapped; // it wakes only for a merge on it
+    Signal<> allLandAlive;                  // and seen to be
 
     World& GetWorld() const { return _world; }
     WorldZoomDrag& Camera() const { return _camera; }
@@ -46,6 +47,7 @@ public:
     ItemId Selected() const { return _selected; }
     void Select(ItemId item);
     void Deselect() { Select(ItemId::None); }
+    void HideFrame() { Frame(ItemId::None); } // what was chosen is still told about
 
     void TapItem(ItemId item, Confirmed confirmed = Confirmed::No);
     void TapGround(Vec2 place);
@@ -67,7 +69,7 @@ private:
     void Show(const ComboReached& e, Moment& now);
     void Show(const LandHealed& e, Moment& now);
     void Show(const LandDied& e, Moment& now);
-    void Show(const AllLandAlive&, Moment&) {}
+    void Show(const AllLandAlive& e, Moment& now);
     void Show(const CloudOpened& e, Moment& now);
     void Show(const KeyUsed& e, Moment& now);
     void Show(const BubbleAppeared& e, Moment& now);
@@ -81,6 +83,7 @@ private:
     void Show(const Refused& e, Moment& now);
 
     void After(float seconds, std::function<void()> action);
+    void Frame(ItemId item);
     Object& AddItem(const BoardItem& item);
     void DrawLook(ItemId item);
     void Settle(ItemId item); // into the drawing order of its cell
@@ -90,6 +93,7 @@ private:
     void ShowKey(CellCoords cell);
     void AskForTap(ItemId item);
     void EndQuestion();
+    void Forget(ItemId item); // it is gone: neither chosen nor asked about any more
 
     World& _world;
     WorldZoomDrag& _camera;

@@ -33,8 +33,7 @@ unsigned Mix(CellCoords cell) {
 // The player has seen that these can be opened. They aren't news when the same board is only shown anew, as
 // in another language.
 struct AnnouncedClouds {
-    const LevelData* level = nullptr;
-    std::set<int> regions;
+    std::map<const LevelData*, std::set<int>> regions;
 };
 } // namespace
 
@@ -64,9 +63,7 @@ void CloudRow::Paint(Painter& painter, const Transform& toFrame, float alpha) {
 void CloudsView::Show(World& world, WorldZoomDrag& camera) {
     _world = &world;
     _camera = &camera;
-    if (auto& announced = Service<AnnouncedClouds>();
-        world.isFirstLoad || announced.level != &world.levelData)
-        announced = {&world.levelData, {}};
+    if (world.isFirstLoad) Service<AnnouncedClouds>().regions[&world.levelData].clear();
     const Board& board = world.board;
     for (int y = 0; y < board.RowCount(); ++y) {
         CloudRow* row = nullptr;
@@ -142,7 +139,7 @@ void CloudsView::DrawSign(int region) {
     if (canOpen && !unlock.IsSelfActive()) {
         Object& canvas = sign.NeedChild("Canvas");
         Tween::Move(canvas, {0, 0.12f}, 0.45f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
-        const bool isNews = Service<AnnouncedClouds>().regions.insert(region).second;
+        const bool isNews = Service<AnnouncedClouds>().regions[&_world->levelData].insert(region).second;
         if (isNews) _camera->Glance(sign.Position()); // look, this one opens
     }
     unlock.SetActive(canOpen);

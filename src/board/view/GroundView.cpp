@@ -15,7 +15,13 @@ constexpr float wakingTime = 0.45f;
 constexpr float dippingTime = 0.32f;
 constexpr Vec2 seam{0.012f, 0.012f}; // borders reach a little into the ground that they belong to
 constexpr CellCoords sides[4]{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}; // top, right, bottom, left
-enum Layer { Shallows, Walls, DeadEdges, Edges, Planes, Borders, Growth, Thorns, LayerCount };
+enum Layer { Shallows, Walls, DeadEdges, Edges, Planes, Borders, Growth, Thorns, Fences, LayerCount };
+
+constexpr std::string_view fences[4]{"fence_top", "fence_right", "fence_bottom", "fence_left"};
+
+bool IsClosed(const FieldState& ground) {
+    return !ground.IsRevealed() || ground.CheckFlag(FieldStatus::BLOCKED);
+}
 
 CellCoords operator+(CellCoords a, CellCoords b) {
     return {a.X + b.X, a.Y + b.Y};
@@ -144,6 +150,12 @@ void GroundView::BuildLayer(int layer) {
             break;
         case Thorns:
             if (ground.CheckFlag(FieldStatus::SUPER_DEAD)) Add(&Service<Sprites>().Get("dead_thorns"), cell);
+            break;
+        case Fences: // where the open land ends, though there is more of it
+            if (IsClosed(ground)) break;
+            for (int side = 0; side < 4; ++side)
+                if (const FieldState* near = _board->Find(cell + sides[side]); near && IsClosed(*near))
+                    Add(&Service<Sprites>().Get(fences[side]), cell);
             break;
         }
     }

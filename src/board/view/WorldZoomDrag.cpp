@@ -117,7 +117,7 @@ void WorldZoomDrag::Init(const Board& board, const LevelData& level) {
 void WorldZoomDrag::FrameOpening() {
     if (!_opening) return;
     // A small island is seen whole.
-    constexpr float wholeIsland = 10.2f;
+    constexpr float wholeIsland = 5.6f;
     if (WidestSize() <= wholeIsland) {
         _size = _wantedSize = WidestSize();
         _place = Inside(_opening->middle);
@@ -287,6 +287,14 @@ void WorldZoomDrag::GoHome() {
 void WorldZoomDrag::ZoomInCamera(float part, std::function<void()> onComplete) {
     const float to = MAX_ZOOM + (_size - MAX_ZOOM) * (1 - std::clamp(part, 0.f, 1.f));
     _zoom = Zoom{_size, to, 0, std::move(onComplete)};
+}
+void WorldZoomDrag::ShowAll() {
+    const float widest = WidestSize();
+    if (_size >= widest) return;
+    MoveCamera(_place, {}, OnTheWay::TakeOver);
+    const Rect middle = LimitsFor(widest);
+    _movement->to = middle.Center();
+    _zoom = Zoom{_size, widest, 0, {}};
 }
 void WorldZoomDrag::ShakeCamera(float seconds, float strength) {
     if (_movement || !_isEnabled) return;

@@ -37,6 +37,7 @@ public:
     void Glance(Vec2 place);
     // By a part of the way to the closest look, 0 to 1.
     void ZoomInCamera(float part, std::function<void()> onComplete = {});
+    void ShowAll(); // steps back until the whole board is in view
     void ShakeCamera(float seconds, float strength);
     void FollowObject(Object& object);
     void StopFollowingObject();

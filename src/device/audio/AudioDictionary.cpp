@@ -18,6 +18,11 @@ constexpr const char* momentNames[] = {
     "MergeFive",
     "ItemTap",
     "CloudsRevealed",
+    "KeyCloudsRevealed",
+    "PremiumCloudsRevealed",
+    "OpenChest",
+    "QuestComplete",
+    "MiracleCreated",
 };
 
 } // namespace

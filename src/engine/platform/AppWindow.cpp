@@ -10,6 +10,7 @@
 #include <SDL.h>
 
 #include <array>
+#include <cmath>
 #include <thread>
 #include <utility>
 
@@ -88,8 +89,12 @@ void AppWindow::MeasureScreen() {
     int width = 0, height = 0, pixelWidth = 0, pixelHeight = 0;
     SDL_GetWindowSize(_window, &width, &height);
     SDL_GetWindowSizeInPixels(_window, &pixelWidth, &pixelHeight);
-    if (width > 0 && height > 0 && pixelWidth > 0)
-        Service<Screen>().Set({float(width), float(height)}, float(pixelWidth) / float(width));
+    if (width <= 0 || height <= 0 || pixelWidth <= 0) return;
+    // A window taller than wide shows a landscape picture between two strips of sea.
+    constexpr float landscape = 9.f / 16;
+    const float seen = height > width ? std::round(float(width) * landscape) : float(height);
+    _border = std::floor((float(height) - seen) / 2);
+    Service<Screen>().Set({float(width), seen}, float(pixelWidth) / float(width));
 }
 
 RealSeconds AppWindow::NextFrame() {
@@ -125,7 +130,7 @@ void AppWindow::ReadInput() {
 }
 
 Vec2 AppWindow::ToFrame(float x, float y) const {
-    return {x, Service<Screen>().size.y - y};
+    return {x, Service<Screen>().size.y - (y - _border)};
 }
 
 void AppWindow::Translate(const SDL_Event& event, std::vector<InputEvent>& events) {
@@ -212,7 +217,7 @@ void AppWindow::TranslateFinger(const SDL_Event& event, std::vector<InputEvent>&
                                                             : PointerPhase::Move;
     const Vec2 size = Service<Screen>().size;
     events.emplace_back(PointerEvent{phase, 1 + int(place - _fingers.begin()),
-                                     ToFrame(event.tfinger.x * size.x, event.tfinger.y * size.y)});
+                                     ToFrame(event.tfinger.x * size.x, event.tfinger.y * (size.y + 2 * _border))});
     if (phase == PointerPhase::Up) *place = noFinger;
 }
 
@@ -222,9 +227,17 @@ Painter& AppWindow::Begin(Color background) {
     return _painter;
 }
 
+// In pixels of the window.
+SDL_Rect AppWindow::PlaceOfFrame() const {
+    const FrameGeometry& frame = _painter.Frame();
+    return {0, int(_border * Service<Screen>().pixelsPerPoint), frame.width, frame.height};
+}
+
 void AppWindow::Show() {
     if (!_window) return;
     if (_device) {
+        const SDL_Rect place = PlaceOfFrame();
+        SDL_RenderSetViewport(SDL_GetRenderer(_window), _border > 0 ? &place : nullptr);
         _device->Fill(_painter.Frame(), Service<Pages>());
         _device->Show();
     } else {
@@ -241,7 +254,12 @@ void AppWindow::ShowPicture() {
                                            _picture.width * 4, SDL_PIXELFORMAT_ARGB8888);
     if (target && from) {
         SDL_SetSurfaceBlendMode(from, SDL_BLENDMODE_NONE);
-        SDL_BlitSurface(from, nullptr, target, nullptr);
+        SDL_Rect place = PlaceOfFrame();
+        const Color sea = _painter.Frame().background;
+        const auto byte = [](float part) { return Uint8(part * 255); };
+        if (_border > 0)
+            SDL_FillRect(target, nullptr, SDL_MapRGB(target->format, byte(sea.r), byte(sea.g), byte(sea.b)));
+        SDL_BlitSurface(from, nullptr, target, &place);
         SDL_UpdateWindowSurface(_window);
     }
     SDL_FreeSurface(from);

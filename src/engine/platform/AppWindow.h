@@ -19,6 +19,7 @@
 #include <string>
 #include <vector>
 
+struct SDL_Rect;
 struct SDL_Window;
 union SDL_Event;
 
@@ -62,9 +63,11 @@ private:
     void Translate(const SDL_Event& event, std::vector<InputEvent>& events);
     void TranslateFinger(const SDL_Event& event, std::vector<InputEvent>& events);
     Vec2 ToFrame(float x, float y) const;
+    SDL_Rect PlaceOfFrame() const;
     void ShowPicture();
 
     SDL_Window* _window = nullptr;
+    float _border = 0; // above and below the frame, in points
     std::unique_ptr<DeviceCanvas> _device;
     FramePainter _painter;
     Picture _picture;                   // the last frame, without a device

@@ -8,7 +8,12 @@ namespace Purrfold {
 
 namespace {
 constexpr float Smallest = 0.01f; // what is scaled to nothing has no place any more
+
+void SetCatchesTouch(AlphaGroup& panel, Image* shade, bool catches) {
+    panel.SetBlocksTouches(catches);
+    if (shade) shade->SetCatchesTouch(catches);
 }
+} // namespace
 
 void PopupMotion::Prepare(Object& window) {
     if (_panel) return;
@@ -30,6 +35,7 @@ void PopupMotion::Appear(Component& owner, std::function<void()> shown) {
     Prepare(owner.Owner());
     _tween.Kill();
     Service<Interface>().sound("popup_open");
+    SetCatchesTouch(*_panel, _shade, true);
     const float seconds = timing.appear;
     const Sequence appear(owner);
     appear.Insert(0, Tween::Scale(_panel->Owner(), 1, seconds).With(Ease::OutBack));
@@ -58,7 +64,9 @@ void PopupMotion::Disappear(Component& owner, std::function<void()> gone) {
 
 void PopupMotion::Stop() {
     _tween.Kill();
-    if (_panel) _panel->SetInteractable(false);
+    if (!_panel) return;
+    _panel->SetInteractable(false);
+    SetCatchesTouch(*_panel, _shade, false); // who closed it is at the board again
 }
 
 } // namespace Purrfold

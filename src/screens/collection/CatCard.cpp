@@ -1,5 +1,6 @@
 #include "screens/collection/CatCard.h"
 
+#include "data/catalogue/CatCoats.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
@@ -47,9 +48,9 @@ void CatCard::Show(const CatEntry& entry, int mergeSize) {
     const CatItemData* record = entry.bubbled;
     StuffDisplay display;
     if (const CatData* cat =
-            entry.data && entry.data->IsCat() ? CatLoader::Instance().Get(entry.Name()) : nullptr) {
+            entry.data && !entry.data->IsItem() ? CatLoader::Instance().Get(entry.Name()) : nullptr) {
         record = cat;
-        display.figure = cat->Skeleton;
+        display.figure = CoatOf(*cat, entry.id);
     } else {
         const ItemData* item = entry.bubbled ? entry.bubbled : ItemLoader::Instance().Get(entry.Name());
         record = item;

@@ -8,16 +8,25 @@
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/settings/ShopItemSettings.h"
+#include "data/formats/StuffKinds.h"
+#include "state/board/LevelJState.h"
 #include "state/entities/CatState.h"
 #include "state/entities/ItemState.h"
+#include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
 #include "state/settings/SettingsPreset.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace Purrfold {
 
 // ---- Entries
 
+bool CatEntry::CanMerge() const {
+    return data && data->MergeResult && World::Find();
+}
 const std::string& CatEntry::Name() const {
     return data ? data->Name : bubbled->Name;
 }
@@ -64,11 +73,47 @@ std::shared_ptr<ShopSlotState> OfferOf(const CollectionTypeData* type) {
 
 // ---- The book
 
+namespace {
+
+// Won on the islands, and not unpacked at home yet.
+std::shared_ptr<CatCollectionItemData> OnItsWay(const CatData& cat) {
+    auto entry = std::make_shared<CatCollectionItemData>();
+    entry->Name = cat.Name;
+    entry->Label = cat.Label;
+    entry->Level = cat.Level;
+    entry->Power = cat.CatPower;
+    entry->Type = cat.Type;
+    return entry;
+}
+
+} // namespace
+
+// Away from every board it tells who lives at home, and who is on the way there.
+void CatsBook::ReadHome() {
+    const LevelJState* home = Service<Location>().LevelState;
+    if (!home || !Service<Location>().IsMap()) return;
+    for (const auto& [id, cat] : home->Cats)
+        if (cat->GetProto()) {
+            const auto& data = cat->GetCatCollectionItem();
+            _entries.push_back(
+                &_known.insert_or_assign({data.get(), 0}, CatEntry{data, nullptr, cat->ID}).first->second);
+        }
+    int number = 0;
+    for (const auto& list : {std::cref(home->PendingRewards), std::cref(std::as_const(Player().OwedToCamp))})
+        for (const StuffPointer& stuff : list.get())
+            if (const auto cat = As<StuffCat>(stuff); cat && cat->GetData())
+                for (int i = 0; i < std::max(1, cat->GetCount()); ++i)
+                    _entries.push_back(&_known
+                                            .insert_or_assign({cat->GetData(), number++},
+                                                              CatEntry{OnItsWay(*cat->GetData()), nullptr, 0})
+                                            .first->second);
+}
+
 void CatsBook::Read() {
     _entries.clear();
     const World* world = World::Find();
     const WorldCats* cats = WorldCats::Find();
-    if (!world || !cats) return;
+    if (!world || !cats) return ReadHome();
     std::map<const void*, int> count;
     const auto add = [&](const void* record, CatEntry entry) {
         _entries.push_back(

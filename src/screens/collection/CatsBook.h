@@ -24,7 +24,7 @@ struct CatEntry {
     const std::string& Name() const;
     const CollectionTypeData* Type() const;
     int Power() const { return data ? data->Power : 0; }
-    bool CanMerge() const { return data && data->MergeResult; }
+    bool CanMerge() const;
     bool IsThere() const;
     std::optional<Vec2> Place() const; // in the world; none when it has left
 };
@@ -49,6 +49,7 @@ public:
     std::vector<const CatEntry*> MergeableTypes() const;
 
 private:
+    void ReadHome();
     std::map<std::pair<const void*, int>, CatEntry> _known; // by record, and the how manieth of a bubbled one
     std::vector<const CatEntry*> _entries;
     std::vector<std::string> _seen;

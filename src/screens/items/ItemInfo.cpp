@@ -2,12 +2,14 @@
 
 #include "board/Neighbours.h"
 #include "board/World.h"
+#include "data/catalogue/CatCoats.h"
 #include "data/catalogue/CatData.h"
 #include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "data/settings/AutomergerSettings.h"
 #include "engine/motion/Tween.h"
+#include "engine/time/Clocks.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Figure.h"
 #include "engine/ui/Image.h"
@@ -30,6 +32,7 @@ namespace Purrfold {
 
 namespace {
 constexpr float FullTextWidth = 490, PartTextWidth = 416; // beside the small and the large button
+constexpr double firstLook = 5, lastLook = 0.9;           // real seconds: to read what it is for; between two moves
 }
 
 void ItemInfo::OnCreated() {
@@ -57,6 +60,24 @@ void ItemInfo::OnStarted() {
     Subscribe(player, *this, player.ItemInfoOpenedProperty, [this](ISubscription&) { UpdateView(); });
     UpdateView();
     ShowSelection();
+    _staysUntil = Service<Clocks>().Real().value + firstLook;
+}
+
+void ItemInfo::OnUpdate() {
+    constexpr float rest = 6, sunk = -112, perSecond = 12;
+    const double now = Service<Clocks>().Real().value;
+    // What it is for is read when nothing else is.
+    if (_isNew && !Service<IWindowManager>().GetWindows().empty())
+        _staysUntil = std::max(_staysUntil, now + firstLook);
+    else
+        _isNew = false;
+    const bool isUp = now < _staysUntil;
+    const float wanted = isUp ? 1 : 0;
+    if (_risen == wanted) return;
+    const float way = 1 - std::exp(-Service<Clocks>().RealDelta() * perSecond);
+    _risen = std::abs(_risen - wanted) < 0.01f ? wanted : Lerp(_risen, wanted, way);
+    Area& panel = Area::Of(Owner());
+    panel.SetAnchoredPosition({panel.AnchoredPosition().x, Lerp(sunk, rest, _risen)});
 }
 
 // ---- Folding
@@ -86,6 +107,8 @@ void ItemInfo::ShowSelection() {
     else if (automerger && *automerger && (*automerger)->GetViewData())
         Show(**automerger);
     const bool isChosen = item || cat || automerger;
+    _staysUntil = isChosen ? std::numeric_limits<double>::infinity()
+                           : std::min(_staysUntil, Service<Clocks>().Real().value + lastLook);
     Owner().NeedChild("Container/Empty").SetActive(!isChosen);
     Owner().NeedChild("Container/Inside").SetActive(isChosen);
 }
@@ -94,6 +117,7 @@ void ItemInfo::Show(const BoardItem& item) {
     SetTexts(Translate(item.Data->Label), item.Data->Level, DescribeItem(*item.Data, item.State->Amount));
     SetPicture(PictureOf(*item.Data));
     SetSelling(*item.Data, "[ItemInfo] item ");
+    SetSellingWord("sell");
 }
 
 void ItemInfo::Show(CatState& cat) {
@@ -107,8 +131,9 @@ void ItemInfo::Show(CatState& cat) {
     };
     fill();
     _stamina = cat.OnStaminaChangedEvent.Connect([fill](CatState&) { fill(); });
-    SetPicture(nullptr, data.Skeleton);
+    SetPicture(nullptr, CoatOf(data, cat.ID));
     SetSelling(data, "[ItemInfo] cat ");
+    SetSellingWord("cat_farewell_title"); // nobody sells a cat
 }
 
 void ItemInfo::Show(AutomergerState& automerger) {
@@ -159,6 +184,10 @@ void ItemInfo::SetSelling(const CatItemData& data, const std::string& prefix) {
             .Need<Label>()
             .SetText(StuffViewer::PrintMoney(data.SellCost.front(), "+"));
     Area::Of(inside.NeedChild("TextBlock")).SetSize(Axis::X, PartTextWidth);
+}
+
+void ItemInfo::SetSellingWord(std::string_view key) {
+    Owner().NeedChild("Container/Inside/SellButton/Word").Need<Label>().SetText(Translate(key));
 }
 
 void ItemInfo::CannotSell() {

@@ -2,6 +2,7 @@
 
 #include "board/Neighbours.h"
 #include "board/World.h"
+#include "data/catalogue/CatCoats.h"
 #include "data/catalogue/CatData.h"
 #include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"
@@ -9,6 +10,8 @@
 #include "engine/ui/Figure.h"
 #include "engine/ui/Image.h"
 #include "screens/items/ItemTexts.h"
+#include "state/entities/CatState.h"
+#include "ui/stuff/StuffViewer.h"
 
 namespace Purrfold {
 
@@ -19,26 +22,37 @@ void SellConfirmWindow::SetArgs(const Args& args) {
     const ItemId* id = std::get_if<ItemId>(&_thing);
     if (const BoardItem* item = id && world ? world->board.Find(*id) : nullptr) {
         body.NeedChild("Picture").Need<Image>().SetSprite(PictureOf(*item->Data));
-        Ask(Translate(item->Data->Label), SellPriceOf(*item->Data));
+        Ask(Translate(item->Data->Label), item->Data->SellCost);
     } else if (const auto* cat = std::get_if<std::shared_ptr<CatState>>(&_thing)) {
         body.NeedChild("Picture").SetActive(false);
         body.NeedChild("Figure").SetActive(true);
-        body.NeedChild("Figure").Need<Figure>().SetSkeleton((*cat)->GetProto()->Skeleton);
-        Ask((*cat)->Nick, SellPriceOf(*(*cat)->GetProto()));
+        body.NeedChild("Figure").Need<Figure>().SetSkeleton(CoatOf(*(*cat)->GetProto(), (*cat)->ID));
+        AskForCat(**cat);
     } else {
         throw std::invalid_argument("[SellConfirmWindow] there is nothing to sell");
     }
     OnClick("Window/Buttons/Sell", [this] { Sell(); });
 }
 
-void SellConfirmWindow::Ask(const std::string& name, int price) {
+// Nobody sells a cat: it finds another home.
+void SellConfirmWindow::AskForCat(const CatState& cat) {
+    SetText("Window/Title/Text", Translate("cat_farewell_title"));
+    SetText("Window/Buttons/Sell/Text", Translate("cat_farewell_yes"));
+    SetText("Window/Body/Description",
+            TextTemplate::Tpl(Translate("cat_farewell_text"),
+                              {{"item_name", Translate(cat.Nick)},
+                               {"sell_cost", StuffViewer::PrintMoney(cat.GetProto()->SellCost)}}));
+}
+
+void SellConfirmWindow::Ask(const std::string& name, const MoneyList& cost) {
+    const int price = cost.empty() ? 0 : cost.front().GetCount();
     const std::string act = Translate(price > 0 ? "sell" : "discard");
     SetText("Window/Title/Text", act + " " + name);
     SetText("Window/Buttons/Sell/Text", act);
     SetText("Window/Body/Description",
             TextTemplate::Tpl(
                 Translate(price > 0 ? "item_sell_window_description" : "item_discard_window_description"),
-                {{"item_name", name}, {"sell_cost", std::to_string(price)}}));
+                {{"item_name", name}, {"sell_cost", StuffViewer::PrintMoney(cost)}}));
 }
 
 void SellConfirmWindow::Sell() {

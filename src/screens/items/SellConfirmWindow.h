@@ -2,6 +2,7 @@
 #pragma once
 
 #include "board/Selection.h"
+#include "data/formats/StuffKinds.h"
 #include "framework/windows/Popup.h"
 
 namespace Purrfold {
@@ -15,7 +16,8 @@ public:
     void SetArgs(const Args& args);
 
 private:
-    void Ask(const std::string& name, int price);
+    void Ask(const std::string& name, const MoneyList& cost);
+    void AskForCat(const CatState& cat);
     void Sell();
 
     Selection::Thing _thing;

@@ -1,9 +1,11 @@
 #include "screens/level/BindLevelScreens.h"
 
 #include "board/World.h"
+#include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/LevelData.h"
 #include "data/formats/CatalogueLookups.h"
+#include "engine/scene/Stage.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "framework/windows/WindowManager.h"
 #include "level/LevelFinish.h"
@@ -48,6 +50,11 @@ class GameLevelScreens final : public LevelScreens {
     void ShowFailed() override { Service<IWindowManager>().Show<LevelFailedWindow>(); }
     void ShowAlert(std::string_view text) override {
         if (auto* front = UIManager::Find()) front->ShowAlert(std::string(text));
+    }
+    Task<> ShowBloom() override {
+        constexpr GameSeconds daylight{3}; // the waves of green take one of them
+        if (auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>()) camera->ShowAll();
+        co_await Wait(daylight);
     }
     Task<> ShowScore() override { return ShowScoreResult(Player().LevelResult); }
     void ShowResult() override {

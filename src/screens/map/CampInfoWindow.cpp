@@ -8,8 +8,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "screens/items/ItemTexts.h"
+#include "screens/level/SceneInterface.h"
 #include "state/board/LevelJState.h"
-#include "state/outside/GameScene.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -36,7 +36,7 @@ void CampInfoWindow::Fill() {
     Owner().NeedChild("Content/Column/Land").Need<ProgressBar>().SetValue(float(healed) / float(total));
     SetText("Content/Column/Land/Text",
             translate("camp_land") + ": " + std::to_string(healed) + "/" + std::to_string(total));
-    OnClick("Buttons/Play", [] { Service<GameScene>().LoadCamp(); });
+    OnClick("Buttons/Play", [] { SceneInterface().LoadCamp(); });
     FillBestCats();
     FitHeight();
 }

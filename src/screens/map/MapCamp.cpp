@@ -21,16 +21,15 @@ void MapCamp::OnStarted() {
     Owner().NeedChild("Mist").SetActive(!isOpen);
     Owner().NeedChild("Sign").SetActive(isOpen);
     Owner().NeedChild("Hint").SetActive(false);
-    if (!isOpen) Run(TellHowFar());
+    if (!isOpen) TellHowFar();
     if (Player().NeedToCamp()) Run(CallCatHome());
 }
 
 // Only when it is near enough to look forward to.
-Task<> MapCamp::TellHowFar() {
-    co_await NextFrame(); // the map knows its points
+void MapCamp::TellHowFar() {
     constexpr int near = 3;
-    const int left = WorldMap::Find()->LevelLeftTillCampOpens();
-    if (left <= 0 || left > near) co_return;
+    const int left = IslandsTillCampOpens();
+    if (left <= 0 || left > near) return;
     const std::string text =
         TextTemplate::Tpl(Translate("closed_camp_hint"), {{"levels_left", std::to_string(left)}});
     Owner().NeedChild("Hint/Text").Need<Label>().SetText(text);

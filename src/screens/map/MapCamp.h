@@ -15,7 +15,7 @@ public:
     void OnStarted() override;
 
 private:
-    Task<> TellHowFar();
+    void TellHowFar();
     Task<> CallCatHome(); // the camp has just opened
     void NotifyPlayerAboutCampAvailabilityOrNot();
 };

@@ -8,6 +8,7 @@
 #include "level/LevelFinish.h"
 #include "screens/map/MapCamp.h"
 #include "screens/map/MapCat.h"
+#include "screens/map/MapNursery.h"
 #include "screens/map/MapPoint.h"
 #include "screens/map/MapScenery.h"
 #include "state/debts/Debts.h"
@@ -30,6 +31,7 @@ void AddMapComponents(ComponentRegistry& registry) {
     registry.Add<MapPoint>("MapPoint", {{"level", &MapPoint::Level}});
     registry.Add<MapCat>("MapCat", {{"speed", &MapCat::MoveValue}});
     registry.Add<MapCamp>("MapCamp");
+    registry.Add<MapNursery>("MapNursery");
     registry.Add<MapDrag>("MapDrag");
     registry.Add<MapWater>("MapWater");
     registry.Add<MapPath>("MapPath");
@@ -104,13 +106,6 @@ MapPoint* WorldMap::GetPoint(std::string_view levelName) const {
 }
 MapCat& WorldMap::Cat() const {
     return *FindInChildren<MapCat>();
-}
-
-int WorldMap::LevelLeftTillCampOpens() const {
-    constexpr int last = 6;
-    for (int number = last; number > 0; --number)
-        if (const MapPoint* point = GetPoint(number); point && point->Opened()) return last - number;
-    return last;
 }
 
 void WorldMap::CenterMap(const Object& item) {

@@ -31,7 +31,6 @@ public:
     MapPoint* GetPoint(std::string_view levelName) const; // of an open level
     const std::map<int, MapPoint*>& Points() const { return _points; }
     MapCat& Cat() const;
-    int LevelLeftTillCampOpens() const;
 
     // Shows as much around an object as the map's edges allow; not while the player looks around himself.
     void CenterMap(const Object& item);

@@ -28,6 +28,12 @@ namespace Purrfold {
 
 namespace {
 
+// Where the camera has been, by level and place, and when in real seconds. A board that is shown anew, as in
+// another language, need not tell again.
+struct ShownClouds {
+    std::map<std::string, double> when;
+};
+
 constexpr float tapSeconds = 0.7f, swipeSeconds = 1.5f, restSeconds = 0.4f;
 constexpr Vec2 away{26, -30}; // where the finger waits, in canvas units
 
@@ -193,7 +199,23 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
         if (!board || board->hand.IsDragging() || IsWindowOpen()) return std::nullopt;
         return PointedPlace{OnScreen(spot.from), OnScreen(spot.to.value_or(spot.from)), HandOnBoard()};
     };
-    const auto begin = [spot = *spot, mark] {
+    const std::string place = std::to_string(spot->from.X) + ":" + std::to_string(spot->from.Y);
+    // The camera flies to a cloud once; who has not been back for long is reminded.
+    constexpr double remembered = 60;
+    const double now = Service<Clocks>().Real().value;
+    const bool isCloud = mark.TargetName.find("cloud") != std::string::npos;
+    auto& shownClouds = Service<ShownClouds>().when;
+    const std::string cloud = world->levelName + "@" + place;
+    const auto shown = isCloud ? shownClouds.find(cloud) : shownClouds.end();
+    if (shown != shownClouds.end() && now < shown->second + remembered) {
+        if (IsCovered(OnScreen(spot->from))) return std::nullopt;
+        shown->second = now;
+    }
+    const auto begin = [spot = *spot, mark, cloud, isCloud, now] {
+        if (isCloud) {
+            const auto [known, isNew] = Service<ShownClouds>().when.try_emplace(cloud, now);
+            if (!isNew && now < std::exchange(known->second, now) + remembered) return;
+        }
         auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();
         if (!camera) return;
         const bool isCellMarked = mark.Type != QuestMarkType::SWIPE && mark.X != 0 && mark.Y != 0;
@@ -203,7 +225,6 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
         else if (IsCovered(OnScreen(spot.from)) || IsCovered(OnScreen(to)))
             camera->MoveCamera((ToWorld(spot.from) + ToWorld(to)) / 2);
     };
-    const std::string place = std::to_string(spot->from.X) + ":" + std::to_string(spot->from.Y);
     const QuestMarkType gesture = spot->to                                ? QuestMarkType::SWIPE
                                   : mark.Type == QuestMarkType::DOUBLETAP ? QuestMarkType::DOUBLETAP
                                                                           : QuestMarkType::TAP;
@@ -239,13 +260,15 @@ std::vector<HintHands::Wanted> HintHands::Collect() {
     std::vector<Wanted> wanted;
     const auto& helpers = Service<QuestHelpers>();
     const bool isWindowOpen = IsWindowOpen();
+    const World* world = World::Find();
+    if (world && !world->levelState.IsFinished) AddGifts(wanted); // they are soon gone
     for (const Ref<QuestHelper>& helper : helpers.shown)
         if (helper && helper->ShowsItself() && helpers.Find(helper->name, isWindowOpen))
             wanted.push_back({helper->name,
                               helper->doubleTap ? QuestMarkType::DOUBLETAP : QuestMarkType::TAP,
                               PointAt(helper->name),
                               {}});
-    // One thing at a time: the first that can be done now.
+    // The first that can be done now.
     for (const auto& [mark, target] : WorldQuests::Instance().Hints()) {
         if (helpers.Find(target, isWindowOpen))
             wanted.push_back({mark->Name + "@" + target, mark->Type, PointAt(target), {}});
@@ -255,11 +278,15 @@ std::vector<HintHands::Wanted> HintHands::Collect() {
             continue;
         break;
     }
-    const World* world = World::Find();
-    if (!world || world->levelState.IsFinished) return wanted;
-    AddGoldClouds(*world, wanted);
-    AddGifts(wanted);
+    if (world && !world->levelState.IsFinished) AddGoldClouds(*world, wanted);
+    KeepOne(wanted);
     return wanted;
+}
+
+// Several hands would point at nothing: the first that can be seen.
+void HintHands::KeepOne(std::vector<Wanted>& wanted) {
+    const auto shown = std::ranges::find_if(wanted, [](const Wanted& one) { return one.where().has_value(); });
+    if (shown != wanted.end()) wanted = {std::move(*shown)};
 }
 
 void HintHands::Look() {

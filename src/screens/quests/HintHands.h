@@ -59,6 +59,7 @@ private:
     };
     void Look();
     std::vector<Wanted> Collect();
+    static void KeepOne(std::vector<Wanted>& wanted);
     // What the board itself always points at: clouds that can be bought, and gifts that fly by until the
     // player has tapped one of their kind.
     static void AddGoldClouds(const World& world, std::vector<Wanted>& wanted);

@@ -10,6 +10,8 @@
 #include "quests/WorldQuests.h"
 #include "screens/quests/DissolvingPicture.h"
 #include "screens/quests/QuestInfoWindow.h"
+#include "screens/quests/QuestStars.h"
+#include "state/outside/GameSounds.h"
 #include "state/outside/Location.h"
 #include "ui/widgets/QuestHelper.h"
 
@@ -31,7 +33,9 @@ void QuestEntry::OnCreated() {
         if (quest == _quest) UpdateCount();
     });
     Life() += quests.finished.Connect([this](const QuestPointer& quest) {
-        if (quest == _quest) Finish();
+        if (quest != _quest) return;
+        Service<GameSounds>().Play(GameSound::QuestComplete);
+        Finish();
     });
     Owner().SetScale(0);
     Tween::Scale(Owner(), 1, 0.45f).With(Ease::OutBack);
@@ -94,7 +98,9 @@ void QuestEntry::Draw() {
     _shownAim = &AimCounting::ShownAim(*_quest);
     const QuestAim& aim = *_shownAim->Proto;
     if (aim.Image) Owner().NeedChild("Plate/Picture").Need<Image>().SetSprite(aim.Image.Name());
-    Owner().NeedChild("Plate/Crown").SetActive(_quest->Proto->IsMain);
+    const int stars = StarsFor(*_quest->Proto);
+    Owner().NeedChild("Plate/Crown").SetActive(stars > 0);
+    Owner().NeedChild("Plate/Crown/Text").Need<Label>().SetText(stars > 1 ? std::to_string(stars) : "");
     _count = 0;
     FoldFlag();
     UpdateCount();
@@ -103,7 +109,8 @@ void QuestEntry::Draw() {
 
 void QuestEntry::UpdateCount() {
     if (_isLeaving) return;
-    const QuestAimState& aim = AimCounting::ShownAim(*_quest);
+    const bool isOver = _quest->Status == QuestStatus::FINISHED; // it keeps the face that it had
+    const QuestAimState& aim = isOver ? *_shownAim : AimCounting::ShownAim(*_quest);
     if (&aim != _shownAim) return Draw(); // the one before is reached
     const int count = AimCounting::GetCount(aim), target = AimCounting::GetTarget(aim),
               before = std::exchange(_count, count);

@@ -6,7 +6,9 @@
 #include "data/texts/TranslateManager.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "quests/AimCounting.h"
+#include "screens/quests/QuestStars.h"
 #include "ui/stuff/StuffViewer.h"
 
 #include <algorithm>
@@ -63,6 +65,11 @@ void QuestInfoWindow::ShowReward() {
     if (!reward.empty())
         StuffViewer::PrintStuffImage(reward, Owner().NeedChild("Window/Body/Reward/Goods"),
                                      {.hideCountIfSingle = true});
+    if (const int stars = StarsFor(*Quest().Proto); stars > 0 && !reward.empty()) {
+        Object& tile =
+            Service<Templates>().Instantiate("Quests/Stars", &Owner().NeedChild("Window/Body/Reward/Goods"));
+        tile.NeedChild("Text").Need<Label>().SetText(stars > 1 ? std::to_string(stars) : "");
+    }
 }
 
 // The last steps of the item's chain, with arrows between.

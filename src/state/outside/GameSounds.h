@@ -17,6 +17,11 @@ enum class GameSound {
     MergeFive,
     ItemTap,
     CloudsRevealed,
+    KeyCloudsRevealed,
+    PremiumCloudsRevealed,
+    OpenChest,
+    QuestComplete,
+    MiracleCreated,
 };
 
 class GameSounds {

@@ -8,6 +8,8 @@
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/ItemLoader.h"
 #include "engine/scene/Stage.h"
+#include "engine/time/Clocks.h"
+#include "state/outside/GameSounds.h"
 #include "ui/UIManager.h"
 #include "ui/windows/EmptyPlaceholderWindow.h"
 #include "ui/windows/InfoWindows.h"
@@ -20,6 +22,8 @@ void BoardAnswers::OnStarted() {
     if (!_view) return;
     Life() += _view->superDeadLandTapped.Connect([](CellCoords) { ShowInfo("SuperDeadWindow"); });
 
+    Life() += _view->allLandAlive.Connect([] { UIManager::Find()->ShowAlert("all_fields_alive"); });
+
     Board& board = _view->GetWorld().board;
     Life() += board.Happened.Connect([this](const BoardEvents& events) { Watch(events); });
     if (WorldAgents* agents = WorldAgents::Find())
@@ -31,7 +35,24 @@ void BoardAnswers::OnStarted() {
     Life() += board.Indexes.ItemsByTag.Update.Connect([this](CellCoords cell) { LookForWonders(cell); });
 }
 
+// At home only a drop right onto a like thing merges, while the islands have taught "beside".
+void BoardAnswers::RemindOfMerging(const BoardEvents& events) {
+    constexpr double pause = 25; // real seconds
+    const World& world = _view->GetWorld();
+    const double now = Service<Clocks>().Real().value;
+    for (const BoardEvent& event : events) {
+        const auto* moved = std::get_if<ItemMoved>(&event);
+        if (!moved || moved->how != ItemMove::Dropped || now < _remindedUntil) continue;
+        const BoardItem* item = world.board.Find(moved->item);
+        if (!item || !world.merging.RulesFor(*item).onlyOnto) continue;
+        if (PlanMerge(world.board, *item, MergeMinimum::Three).empty()) continue;
+        _remindedUntil = now + pause;
+        UIManager::Find()->ShowAlert("camp_merge_hint", 5);
+    }
+}
+
 void BoardAnswers::Watch(const BoardEvents& events) {
+    RemindOfMerging(events);
     const auto opensCloud = [](const BoardEvent& event) {
         return std::holds_alternative<CloudOpened>(event);
     };
@@ -44,6 +65,7 @@ void BoardAnswers::Watch(const BoardEvents& events) {
 void BoardAnswers::LookForWonders(CellCoords cell) {
     const BoardItem* item = _view->GetWorld().board.ItemAt(cell);
     if (!item || !ItemLoader::Instance().IsWonder(item->Name()) || !_wonders.insert(item->Id).second) return;
+    Service<GameSounds>().Play(GameSound::MiracleCreated);
     if (HasRichEffects())
         Celebrate(*item);
     else

@@ -17,10 +17,12 @@ public:
 
 private:
     void Watch(const BoardEvents& events);
+    void RemindOfMerging(const BoardEvents& events);
     void LookForWonders(CellCoords cell);
     void Celebrate(const BoardItem& wonder);
 
     BoardView* _view = nullptr;
+    double _remindedUntil = 0;
     std::set<ItemId> _wonders; // those that the player knows
 };
 

@@ -1,4 +1,5 @@
-// Nothing to see: it holds back the windows of its group for a while, so that the player can watch the board.
+// Nothing to see: it holds back the unique windows of its group for a while, so that the player can watch the
+// board. What he opens himself comes at once.
 #pragma once
 
 #include "framework/windows/WindowManager.h"
@@ -12,7 +13,6 @@ public:
     struct Args {
         RealSeconds hideTime{3};
     };
-    EmptyPlaceholderWindow() { SetUnique(true); }
     void SetArgs(const Args& args) { _hideTime = args.hideTime; }
     void OnStarted() override {
         Life() += Service<Scheduler>().After(_hideTime, [this] { Close(); });

@@ -1,5 +1,6 @@
 #include "ui/windows/InfoWindows.h"
 
+#include "data/catalogue/LevelLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "engine/draw/Sprites.h"
@@ -21,13 +22,8 @@ struct InfoWindow {
     std::string (*more)() = nullptr;  // a second paragraph, made when it opens
 };
 
-// Levels that the player has begun count: the last one is still to be won then.
 std::string TellLevelsTillCamp() {
-    constexpr int last = 6;
-    const auto& levels = Player().Levels;
-    const auto begun = std::ranges::count_if(
-        levels, [](const auto& level) { return level->Status != LevelProgressStatus::NONE; });
-    const int left = std::clamp(last - int(begun), 0, last);
+    const int left = IslandsTillCampOpens();
     return left == 0
                ? std::string()
                : TextTemplate::Tpl(Translate("closed_camp_hint"), {{"levels_left", std::to_string(left)}});
@@ -87,6 +83,18 @@ constexpr InfoWindow infoWindows[] = {
 };
 
 } // namespace
+
+int IslandsTillCampOpens() {
+    if (Player().IsCampEnabled) return 0;
+    int left = 0;
+    auto& levels = LevelLoader::Instance();
+    for (const std::string& name : levels.GetAllLevels()) {
+        const auto progress = Player().GetLevelByName(name);
+        left += !progress || !progress->WasEverSuccessfullyFinished();
+        if (levels.Get(name)->CampCountdown == 0) break;
+    }
+    return left;
+}
 
 void RegisterInfoWindows(WindowManager& windows) {
     for (const InfoWindow& info : infoWindows)

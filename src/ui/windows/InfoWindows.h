@@ -10,6 +10,9 @@ namespace Purrfold {
 class MessageWindow;
 class WindowManager;
 
+// That are still to be won, with the one that opens it.
+int IslandsTillCampOpens();
+
 // None, with a log line, for an identifier that isn't one of them.
 MessageWindow* ShowInfo(std::string_view windowId);
 

@@ -121,10 +121,10 @@ TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
     EXPECT_FALSE(play.Open(QuestInfoWindow::Id));
 }
 
-TEST(QuestScreens, TheStepToTakeIsShownAndAtTheEndTheLast) {
+TEST(QuestScreens, TheStepToTakeIsShownAndAtTheEndTheFirst) {
     QuestPlay play("level_7");
     const QuestPointer quest = play.Find("level_7_main");
-    for (const char* picture : {"key_1", "key_2", "stone_3", "stone_3"}) {
+    for (const char* picture : {"key_1", "key_2", "stone_3", "key_1"}) {
         EXPECT_EQ(AimCounting::ShownAim(*quest).Proto->Image.Name(), picture);
         for (const auto& aim : quest->Aims)
             if (aim->Status != QuestAimStatus::FINISHED) {
@@ -151,27 +151,30 @@ TEST(QuestScreens, OpeningAQuestIsCounted) {
     WorldQuests::Instance().Remove(errands);
 }
 
-TEST(QuestScreens, TheHandTeachesToCatchGiftsUntilOneIsTapped) {
+TEST(QuestScreens, OneHandTeachesToCatchGiftsUntilOneIsTapped) {
     QuestPlay play("level_3");
     World& world = play.GetWorld();
-    const auto countHands = [&] {
-        const auto hands = play.CurrentScene().AllComponents<HintHand>();
-        return std::ranges::count_if(hands, [](const HintHand* hand) { return hand->Pointed().has_value(); });
-    };
-    const auto before = countHands();
     RewardOptions options;
     options.Coords = world.levelData.Center;
     const auto launch = [&] {
         world.gifts.Launch(*ItemLoader::Instance().Get("butterfly"), options);
         play.Play(1);
+        return play.CurrentScene().FindComponent<GiftView>()->Owner().WorldPosition();
     };
-    launch();
+    // How far the only hand is from the gift.
+    const auto distance = [&](Vec2 gift) {
+        std::vector<Vec2> pointed;
+        for (const HintHand* hand : play.CurrentScene().AllComponents<HintHand>())
+            if (const auto place = hand->Pointed()) pointed.push_back(place->from);
+        EXPECT_EQ(pointed.size(), 1u);
+        return Distance(pointed.at(0), Service<WorldView>().MainCamera()->WorldToScreen(gift));
+    };
+    const Vec2 first = launch();
     play.SavePicture("gift_hand");
-    EXPECT_EQ(countHands(), before + 1);
-    play.TapWorld(play.CurrentScene().FindComponent<GiftView>()->Owner().WorldPosition());
+    EXPECT_LT(distance(first), 5);
+    play.TapWorld(first);
     play.Play(1);
-    launch();
-    EXPECT_EQ(countHands(), before);
+    EXPECT_GT(distance(launch()), 5);
 }
 
 TEST(QuestScreens, ABubbleFloatsAsideForTheHand) {
@@ -189,12 +192,13 @@ TEST(QuestScreens, ABubbleFloatsAsideForTheHand) {
     EXPECT_GT(Distance({state.X, state.Y}, place()), BubbleView::Radius + 0.3f);
 }
 
-TEST(QuestScreens, AHandAlwaysStandsOnACloudThatCanBeBought) {
+TEST(QuestScreens, AHandStandsOnACloudThatCanBeBoughtWhenNothingElseIsToDo) {
     QuestPlay play("Camp");
     World& world = play.GetWorld();
     CloudRegion& region = world.levelState.CloudRegions->front();
     region.Power = region.KeyGroup = 0;
     region.PresetID = 1;
+    WorldQuests::Instance().Remove(Player());
     const SignPlace sign = world.clouds.SignOf(0);
     play.CurrentScene().FindComponent<WorldZoomDrag>()->MoveCamera(Vec2{sign.X, -sign.Y});
     play.Play(3);
