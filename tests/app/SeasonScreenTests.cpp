@@ -1,17 +1,20 @@
 // The season as the player meets it, tapped through in the whole game.
 #include "RoadGame.h"
-#include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffKinds.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/net/HttpClient.h"
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
+#include "liveops/season/SeasonBoosters.h"
 #include "liveops/season/SeasonNews.h"
+#include "liveops/season/SeasonQuest.h"
+#include "liveops/season/SeasonShowcaseWindow.h"
 #include "online/IOnlineService.h"
 #include "quests/WorldQuests.h"
 #include "state/events/SeasonStateList.h"
 #include "state/money/MoneyState.h"
 #include "ui/Doors.h"
-#include "ui/stuff/StuffInfo.h"
+#include "ui/InFrame.h"
 
 using namespace Purrfold;
 
@@ -98,6 +101,53 @@ TEST(SeasonScreenTest, FromTheAnnouncementToThePass) {
     game.Play(1);
     EXPECT_TRUE(game.Season().FinishedQuests.Contains("winter_2026_2"));
     game.SavePicture("season_window_gold");
+}
+
+// All windows of the season in long words and in short ones; the pictures are for the eye.
+TEST(SeasonScreenTest, EveryWindowFitsInEveryLanguage) {
+    SeasonGame game;
+    game.CloseWindows();
+    const auto season = Player().SeasonStates->GetCurrent();
+    for (const char* quest : {"winter_2026_1", "winter_2026_2", "winter_2026_3"})
+        season->FinishedQuests.Set(quest, true);
+    season->Claim(SeasonTrack::Free, "winter_2026_1");
+    auto& windows = Service<IWindowManager>();
+    const auto tell = [](StuffPointer stuff) {
+        Service<Doors>().seasonStuff(stuff, {.asSeason = true, .asSeasonGold = true});
+    };
+    const std::map<std::string, std::function<void()>> all{
+        {"window", [] { OpenSeason(); }},
+        {"announce", [&] { windows.Show<SeasonAnnounceWindow>(); }},
+        {"waits_for_power",
+         [&] {
+             Player().SetCatPower(20);
+             windows.Show<SeasonAnnounceWindow>();
+             Player().SetCatPower(25);
+         }},
+        {"showcase", [&] { SeasonPass::OpenShowcase(season); }},
+        {"gold", [&] { windows.Show<SeasonBuyWindow>({season, SeasonSubscriptionType::GOLD}); }},
+        {"end",
+         [&] {
+             const StuffList sent{std::make_shared<StuffItem>("chest_3", 1), std::make_shared<StuffItem>("sun_3", 1)};
+             windows.Show<SeasonEndWindow>({season->Name, sent});
+         }},
+        {"booster", [] { ShowBoosterInfo(BoosterName::CAT_SPEED); }},
+        {"about_cat", [&] { tell(std::make_shared<StuffCat>("bengal_4")); }},
+        {"about_booster", [&] { tell(std::make_shared<StuffBooster>("boost_cat_speed")); }},
+    };
+    for (const char* language : {"German", "Russian", "Korean"}) {
+        Service<ITranslateManager>().SetCulture(language);
+        for (const auto& [name, open] : all) {
+            SCOPED_TRACE(std::string(language) + " " + name);
+            open();
+            game.Play(1.5);
+            ASSERT_FALSE(windows.GetWindows().empty());
+            for (const Window* window : windows.GetWindows())
+                if (window->WindowGroup() != "DailyFinish") ExpectInFrame(window->Owner()); // it slides in
+            game.SavePicture("season_" + name + "_" + language);
+            game.CloseWindows();
+        }
+    }
 }
 
 } // namespace

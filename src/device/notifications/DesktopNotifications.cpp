@@ -96,8 +96,10 @@ void DesktopNotifications::LeaveToDesktop() {
                            .environment = {{"PURRFOLD_DATA", Service<DataFolder>().Path().string()}}};
     for (const LocalNotification& one : _planned)
         wakeUps.unixSeconds.push_back(one.time.unixMilliseconds / 1000 + 1);
-    if (const auto started = Desktop::Start(wakeUps); !started)
+    if (const auto started = Desktop::Start(wakeUps); !started) {
+        ForgetLeftNotices();
         LogInfo("[DesktopNotifications] nobody tells the player after the end: " + started.Reason());
+    }
 }
 
 int ShowLeftNotices() {
