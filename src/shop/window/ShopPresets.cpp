@@ -5,6 +5,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/PresetsLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffExt.h"
 #include "data/formats/TextTemplate.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
@@ -126,7 +127,7 @@ void FillWithPresets(Object& list, std::optional<MoneyName> wanted) {
         presets.push_back(preset);
     }
     const auto isWanted = [&](const PresetData* preset) {
-        return wanted && preset->SubscriptionDuration <= 0 && FindCurrency(preset->Money, *wanted);
+        return wanted && preset->SubscriptionDuration <= 0 && FindCurrency(preset->Money, *wanted) != nullptr;
     };
     const auto others = std::ranges::stable_partition(presets, isWanted).begin();
     const auto add = [&](auto from, auto to) {
