@@ -15,6 +15,7 @@
 #include "shop/purchases/PretendPaymentWindow.h"
 #include "shop/purchases/PurchaseController.h"
 #include "shop/purchases/SuggestBuyBigWindow.h"
+#include "shop/social/SocialNetworks.h"
 #include "shop/subscriptions/SubscriptionWindows.h"
 #include "shop/window/BindShopWindow.h"
 #include "state/outside/GameWindows.h"
@@ -85,6 +86,7 @@ void BindShop(GameContext& context) {
     AddAdsComponents(context.Get<ComponentRegistry>());
     RegisterShopWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
     BindShopWindow(context);
+    BindSocialNetworks(context);
     AddTimedChestsButton();
     context.Get<GameWindows>().ShowSubscriptionRewards.Connect(&ShowSubscriptionRewards).Release();
     context.Get<RewardWindows>().buyChest = &SellChest;

@@ -27,7 +27,7 @@ private:
 };
 
 // What a purchase of the preset gives, with the reward that may come with it, as a row joined by plus signs.
-void ShowGoods(const PresetData& preset, const RewardData* reward, Object& row);
+void ShowGoods(const PresetData& preset, int gift, const RewardData* reward, Object& row);
 
 // A chest on the board that is sold for money: whether the player has bought it.
 Task<bool> SellChest(const RewardData& reward, std::shared_ptr<ItemState> chest);
