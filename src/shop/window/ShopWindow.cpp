@@ -57,6 +57,7 @@ void ShopWindow::SetArgs(const Args& args) {
     SetText("Window/Title/Text", Translate("ui_shop"));
     auto& bar = tabs.Need<TabBar>();
     Life() += bar.chosen.Connect([this](int tab) { Show(tab); });
+    if (_wanted && SelectTab(ShopTabType::Real)) return;
     // Who asked for certain tabs gets the first of them.
     const bool isWholeShop = Has(args.visible, ShopTabType::Timed);
     if (isWholeShop && SelectTab(Service<LastBoughtFrom>().tab)) return;
