@@ -46,7 +46,8 @@ void ShopWindow::SetArgs(const Args& args) {
     for (int i = 0; i < int(std::size(shopTabs)); ++i) {
         const ShopTab& tab = shopTabs[i];
         Object& view = *tabs.Children()[std::size_t(i)];
-        const bool isShown = Has(args.visible, tab.type) && MayShow(tab);
+        const bool hasGoods = tab.type == ShopTabType::Real || !FindSlots(tab.type).empty();
+        const bool isShown = hasGoods && Has(args.visible, tab.type) && MayShow(tab);
         view.SetActive(isShown);
         if (isShown && first < 0) first = i;
         view.NeedChild("Text").Need<Label>().SetText(Translate(tab.slotType));

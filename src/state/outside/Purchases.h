@@ -32,6 +32,8 @@ public:
     }
     virtual bool IsUnderWay(std::string_view /*productId*/) const { return false; }
     virtual int CountUnderWay() const { return 0; }
+    // It was begun, perhaps in an earlier run, and the store has not said the last word.
+    virtual bool MayStillCome(std::string_view /*productId*/) const { return false; }
 
     Signal<> underWayChanged;
     // A product's goods were handed over: bought just now, or in an earlier run.
