@@ -27,6 +27,7 @@ struct TestStore final : IIAPManager {
     const std::vector<Product>& ValidSubscriptions() const override { return products; }
     bool BuyProduct(const std::string&, const std::string&) override { return false; }
     PurchaseStatus GetPurchaseStatus(std::string_view) const override { return PurchaseStatus::Undefined; }
+    bool IsOpen(std::string_view) const override { return false; }
     bool Consume(const std::string&) override { return false; }
     const Product* GetSubscription(std::string_view) const override { return nullptr; }
     bool RestorePurchases() override { return false; }
