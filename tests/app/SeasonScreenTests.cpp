@@ -54,6 +54,9 @@ struct SeasonGame : RoadGame {
 
 TEST(SeasonScreenTest, FromTheAnnouncementToThePass) {
     SeasonGame game;
+    for (Window* other : Service<IWindowManager>().GetWindows()) // a festival has something to say, too
+        if (other->WindowId() != SeasonAnnounceWindow::Id) other->Close(Immediately::Yes);
+    game.Play(1.5);
     ASSERT_TRUE(game.Find("SeasonAnnounceWindow"));
     game.SavePicture("season_announce");
     game.Tap("SeasonAnnounceWindow/Window/Buttons/Go");
