@@ -35,7 +35,7 @@ std::string NameOf(const StuffBase& reward) {
 
 constexpr const char* networks[] = {"facebook", "instagram", "discord"};
 
-const SocialNetworkData* DataOf(const std::string& network) {
+const SocialNetworkData* NetworkData(const std::string& network) {
     const auto* data = Service<ISocialNetworkSettingsProvider>().Settings().Find(network);
     if (!data) LogError("Has no Settings for social network " + network + ".");
     return data;
@@ -48,7 +48,7 @@ bool HasSocialReward(const std::string& network) {
 }
 
 bool ReceiveSocialReward(const std::string& network) {
-    const SocialNetworkData* data = DataOf(network);
+    const SocialNetworkData* data = NetworkData(network);
     if (!data || !data->Reward || HasSocialReward(network)) return false;
     const StuffPointer reward = data->Reward->Fix();
     Player().Counters.Increment(CounterOf(network));
@@ -75,7 +75,7 @@ void SocialNetworkPopup::ShowEntries() {
     Object& list = Owner().NeedChild("Window/Body/Entries");
     list.DestroyChildren();
     for (const std::string network : networks) {
-        const SocialNetworkData* found = DataOf(network);
+        const SocialNetworkData* found = NetworkData(network);
         if (!found) continue;
         const SocialNetworkData& data = *found;
         Object& entry = Service<Templates>().Instantiate("Social/Entry", &list);

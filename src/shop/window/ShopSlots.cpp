@@ -35,7 +35,7 @@ struct SeenGoods {
     Signal<> changed;
 };
 // Fresh goods in a slot are news again.
-std::string KeyOf(const ShopSlotState& slot) {
+std::string NewsKeyOf(const ShopSlotState& slot) {
     return slot.Name + ":" + slot.ShopItemName + ":" + std::to_string(slot.CreateTimestamp);
 }
 
@@ -61,7 +61,7 @@ MoneyList PriceOf(const ShopSlotState& slot, int later) {
 int CountNews(const ShopSlots& slots) {
     const auto& seen = Service<SeenGoods>().slots;
     return int(std::ranges::count_if(
-        slots, [&](const auto& slot) { return !seen.contains(KeyOf(*slot)) && IsAffordable(*slot); }));
+        slots, [&](const auto& slot) { return !seen.contains(NewsKeyOf(*slot)) && IsAffordable(*slot); }));
 }
 
 int CountNews() {
@@ -71,7 +71,7 @@ int CountNews() {
 
 void NoteSeen(const ShopSlots& slots) {
     for (const auto& slot : slots)
-        if (IsAffordable(*slot)) Service<SeenGoods>().slots.insert(KeyOf(*slot));
+        if (IsAffordable(*slot)) Service<SeenGoods>().slots.insert(NewsKeyOf(*slot));
     OnSeen()();
 }
 
