@@ -32,6 +32,10 @@ struct SeasonGame : RoadGame {
         Player().SetStarCount(10);
         Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
         Play(2);
+        // The festival of the same days may have come first.
+        for (Window* window : Service<IWindowManager>().GetWindows())
+            if (window != Service<IWindowManager>().GetWindow("SeasonAnnounceWindow")) window->Close(Immediately::Yes);
+        Play(1);
     }
     static SeasonState& Season() { return *Player().SeasonStates->GetCurrent(); }
     void FinishQuest() {
