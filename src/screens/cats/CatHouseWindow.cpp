@@ -88,10 +88,7 @@ void CatHouseWindow::OnPayButtonClick() {
     };
     if (Buy({_cost, "cat_wake", wakeAll}) != SaleAnswer::Sold) return;
     Close();
-    LogValues spent;
-    for (const StuffMoney& money : _cost)
-        spent[std::string(MoneyView::GetMoneyName(money.Name)) + "_spent"] = std::int64_t(money.GetCount());
-    Service<IGameLogging>().OnAnyEvent("[camp]pet_alarm_all", spent);
+    Service<IGameLogging>().OnCampPetAlarmAll(_cost);
 }
 
 // The reward is the player's, also when this window or the house is gone by then.

@@ -35,10 +35,9 @@ void Report(const ShopSlotState& slot, const MoneyList& price) {
     quests.ProgressAim("buy", {good.Name});
     quests.ProgressAim("buy_tag", {good.Tags});
     auto& reports = Service<IGameLogging>();
-    const std::string spent = BalanceText(price);
-    reports.OnShopItemBought(good.GetTypeName(), good.Name, spent);
+    reports.OnShopItemBought(good.GetTypeName(), good.Name, price);
     if (const Location& place = Service<Location>(); place.IsEvent())
-        reports.OnEventShopItemBought(place.Level(), good.GetTypeName(), good.Name, spent);
+        reports.OnEventShopItemBought(place.Level(), good.GetTypeName(), good.Name, price);
 }
 
 // The board gives it at once, or not at all.

@@ -2,6 +2,7 @@
 
 #include "agents/WorldAgents.h"
 #include "state/outside/Location.h"
+#include "state/outside/SocialLogin.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/Doors.h"
@@ -12,15 +13,12 @@ namespace Purrfold {
 
 namespace {
 
-void Add(HudPlace place, int order, const char* name, const char* picture, const char* text,
-         Door<> Doors::*door) {
-    AddHudButton({.name = name,
-                  .place = place,
-                  .order = order,
-                  .picture = picture,
-                  .text = text,
-                  .open = [door] { (Service<Doors>().*door)(); },
-                  .isShown = [door] { return (Service<Doors>().*door).LeadsSomewhere(); }});
+// Somebody who was logged in believes that his island is kept elsewhere, too.
+void WarnOfLostLogin(HudButton& settings) {
+    const auto& login = Service<ISocialLogin>();
+    const auto show = [&settings, &login] { settings.SetBadge(login.IsDisconnected() ? "!" : ""); };
+    show();
+    settings.Life() += login.loggedInChanged.Connect([show](bool) { show(); });
 }
 
 // A new player's first quest brings it.
@@ -69,7 +67,14 @@ void AddMenuButtons() {
                  ShowWhenPlayBegins(map);
                  CallToPlay(map);
              }});
-    Add(HudPlace::Corner, 10, "Settings", "ui_icon_gear", "ui_settings", &Doors::settings);
+    AddHudButton({.name = "Settings",
+                  .place = HudPlace::Corner,
+                  .order = 10,
+                  .picture = "ui_icon_gear",
+                  .text = "ui_settings",
+                  .open = [] { Service<Doors>().settings(); },
+                  .isShown = [] { return Service<Doors>().settings.LeadsSomewhere(); },
+                  .follow = &WarnOfLostLogin});
 }
 
 } // namespace Purrfold

@@ -135,7 +135,7 @@ void StuffCard::Buy() {
     ShowReceived();
     if (_data.IsTimedChest) return Owner().NeedChild("Collected").SetActive(true);
     auto& reports = Service<IGameLogging>();
-    reports.OnLevelRewardTaken(GetName(), BalanceText(_cost));
+    reports.OnLevelRewardTaken(GetName(), _cost);
     reports.OnAnyEvent("LEVEL_FINISH_REWARD",
                        {{"level_id", Service<Location>().Level()}, {"reward_id", GetName()}});
 }
