@@ -19,6 +19,7 @@
 #include "shop/purchases/PretendPaymentWindow.h"
 #include "shop/purchases/PurchaseController.h"
 #include "shop/purchases/SuggestBuyBigWindow.h"
+#include "shop/social/SocialNetworks.h"
 #include "shop/subscriptions/SubscriptionWindows.h"
 #include "shop/window/BindShopWindow.h"
 #include "state/outside/GameWindows.h"
@@ -93,6 +94,7 @@ void BindShop(GameContext& context) {
     AddOfferComponents(context.Get<ComponentRegistry>());
     RegisterShopWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
     BindShopWindow(context);
+    BindSocialNetworks(context);
     AddTimedChestsButton();
     AddOfferTray();
     context.Get<GameWindows>().ShowSubscriptionRewards.Connect(&ShowSubscriptionRewards).Release();

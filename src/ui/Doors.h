@@ -45,6 +45,7 @@ private:
 struct Doors {
     // An open shop changes to these tabs; None is its usual first one.
     Door<ShopTabType> shop;
+    Door<MoneyName> packs; // the same, at the packs of this currency
     Door<> settings, map, collection, quests, calendar, season, automergers;
     Door<> power;                       // more of it for the player
     Door<const std::string&> bugReport; // with this message to begin with

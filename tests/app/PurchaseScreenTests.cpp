@@ -33,7 +33,7 @@ struct PurchaseScreenTest : testing::Test {
     struct ToldPurchases final : Purchases {
         PurchaseStatus status = PurchaseStatus::Success;
         bool isUnderWay = false;
-        Task<PurchaseStatus> Buy(std::string) override {
+        Task<PurchaseStatus> Buy(std::string, int) override {
             isUnderWay = true;
             underWayChanged();
             co_await Wait(RealSeconds{0.5});

@@ -28,11 +28,10 @@ TEST_F(PurchaseTest, TheGiftIsTheOneThatWasShown) {
     game.Begin();
     const PresetData& preset = *PresetsLoader::Instance().Get("purrfold.gems.2");
     for (const int shown : {0, 1, 2}) {
-        preset.BonusIndex = std::int16_t(shown);
-        const auto gift = As<StuffItem>(preset.CurrentBonus().front());
+        const auto gift = As<StuffItem>(preset.Gift(shown).front());
         const int before = game.CountItems()[gift->Name];
         game.store->delay = {0.3};
-        game.StartBuying("purrfold.gems.2");
+        game.StartBuying("purrfold.gems.2", shown);
         game.Frames(4);
         game.Wait(4 * 3600); // the shop shows another one by now
         game.Frames(30);
@@ -139,11 +138,11 @@ TEST_F(PurchaseTest, TheShownGiftOutlivesALostAnswer) {
         game.Begin();
         const PresetData& preset = *PresetsLoader::Instance().Get("purrfold.gems.2");
         const int now = std::max(0, FindIAPSettings(preset.NumID)->GetCurrentRewardIndex());
-        preset.BonusIndex = std::int16_t(now == 0 ? 1 : 0);
-        shown = As<StuffItem>(preset.CurrentBonus().front())->Name;
+        const int other = now == 0 ? 1 : 0;
+        shown = As<StuffItem>(preset.Gift(other).front())->Name;
         before = game.CountItems()[shown];
         game.answer = PretendAnswer::PayAndLoseContact;
-        game.Buy("purrfold.gems.2");
+        game.Buy("purrfold.gems.2", other);
         ASSERT_TRUE(PlayerPersistence::Instance().SaveAsync().Result());
     }
     ShopGame game(data.path);

@@ -84,16 +84,16 @@ struct ShopGame : BoardTest {
         for (int i = 0; i < count; ++i)
             Service<Stage>().Frame({0.05});
     }
-    void StartBuying(const std::string& productId) {
-        Spawn([](ShopGame& game, std::string id) -> Task<> {
-            const PurchaseStatus status = co_await Service<Purchases>().Buy(id);
+    void StartBuying(const std::string& productId, int gift = 0) {
+        Spawn([](ShopGame& game, std::string id, int shown) -> Task<> {
+            const PurchaseStatus status = co_await Service<Purchases>().Buy(id, shown);
             game.ended.push_back(status);
-        }(*this, productId))
+        }(*this, productId, gift))
             .Release();
     }
-    PurchaseStatus Buy(const std::string& productId) {
+    PurchaseStatus Buy(const std::string& productId, int gift = 0) {
         ended.clear();
-        StartBuying(productId);
+        StartBuying(productId, gift);
         Frames(20);
         return ended.empty() ? PurchaseStatus::Undefined : ended.front();
     }

@@ -1,8 +1,11 @@
 #include "ui/UiPlay.h"
 
+#include "data/settings/LinkSettings.h"
 #include "data/settings/ShopItemSettings.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
+#include "shop/purchases/IAPManager.h"
+#include "shop/social/SocialNetworks.h"
 #include "shop/window/BindShopWindow.h"
 #include "shop/window/ShopItem.h"
 #include "shop/window/ShopSlots.h"
@@ -16,15 +19,48 @@ namespace Purrfold {
 
 namespace {
 
+struct TestStore final : IIAPManager {
+    void Initialize() override { ++asked; }
+    bool IsInitialized() const override { return isReady; }
+    bool IsBusy() const override { return false; }
+    const std::vector<Product>& ValidConsumables() const override { return products; }
+    const std::vector<Product>& ValidSubscriptions() const override { return products; }
+    bool BuyProduct(const std::string&, const std::string&) override { return false; }
+    PurchaseStatus GetPurchaseStatus(std::string_view) const override { return PurchaseStatus::Undefined; }
+    bool IsOpen(std::string_view) const override { return false; }
+    bool Consume(const std::string&) override { return false; }
+    const Product* GetSubscription(std::string_view) const override { return nullptr; }
+    bool RestorePurchases() override { return false; }
+    const EntityList<PurchaseResult>& PendingPurchases() const override { return pending; }
+    IObservable<bool>& IsInitializedChangesStream() override { return readiness; }
+    IObservable<PurchaseResult>& PurchasesResultStream() override { return results; }
+    IObservable<bool>& PurchasesRestoreResultStream() override { return readiness; }
+
+    void Answer(bool ready) {
+        isReady = ready;
+        readiness.OnNext(ready);
+    }
+    bool isReady = true;
+    int asked = 0;
+    std::vector<Product> products;
+    EntityList<PurchaseResult> pending;
+    ObservableImpl<bool> readiness;
+    ObservableImpl<PurchaseResult> results;
+};
+
 struct ShopPlay : UiPlay {
-    ShopPlay()
-        : UiPlay("Camp") {
+    TestStore store;
+
+    explicit ShopPlay(const std::string& board = "Camp")
+        : UiPlay(board) {
+        context.Lend<IIAPManager>(&store);
         context.Get<SignalBus>().Declare<PurchasesSettingChanged>();
         BindShopWindow(context);
         AddPurchaseComponents(context.Get<ComponentRegistry>());
         Player().SetCatPower(100);
         Wallet().SetMoneyValue(MoneyName::COINS, 2000);
     }
+    ShopTabType Chosen() { return shopTabs[Need("ShopWindow/Window/Tabs").Need<TabBar>().Chosen()].type; }
     std::vector<Object*> Cards() { return Need("ShopWindow/Window/Body/List/Content").Children(); }
 };
 
@@ -59,15 +95,12 @@ TEST(ShopWindowTest, OpensAgainWhereSomethingWasBought) {
     ASSERT_FALSE(play.Open(ShopWindow::Id));
     OpenShop(ShopTabType::None);
     play.Play(1);
-    const auto chosenTab = [&] {
-        return shopTabs[play.Need("ShopWindow/Window/Tabs").Need<TabBar>().Chosen()].type;
-    };
-    EXPECT_EQ(chosenTab(), ShopTabType::Regular);
+    EXPECT_EQ(play.Chosen(), ShopTabType::Regular);
     play.Open(ShopWindow::Id)->Close();
     play.Play(1);
     OpenShop(ShopTabType::Carrots | ShopTabType::Real);
     play.Play(1);
-    EXPECT_EQ(chosenTab(), ShopTabType::Carrots);
+    EXPECT_EQ(play.Chosen(), ShopTabType::Carrots);
 }
 
 TEST(ShopWindowTest, TabsShowWhatTheyAreAskedFor) {
@@ -89,9 +122,75 @@ TEST(ShopWindowTest, TabsShowWhatTheyAreAskedFor) {
     play.SavePicture("shop-carrots");
 }
 
+TEST(ShopWindowTest, WaitsForTheStoreAndSaysWhenItDoesNotCome) {
+    ShopPlay play;
+    play.store.isReady = false;
+    OpenShop(ShopTabType::None, MoneyName::GEMS);
+    play.Play(1);
+    EXPECT_EQ(play.Chosen(), ShopTabType::Real);
+    EXPECT_TRUE(play.Cards().empty());
+    EXPECT_EQ(play.store.asked, 1);
+    play.store.Answer(false);
+    play.Play(1);
+    EXPECT_EQ(play.Chosen(), ShopTabType::Timed);
+    EXPECT_TRUE(play.Open("ProductsReceiveProblemWindow"));
+    Service<IWindowManager>().CloseAll({"ProductsReceiveProblemWindow"});
+    OpenShop(ShopTabType::Real, MoneyName::COINS);
+    play.store.Answer(true);
+    play.Play(1);
+    ASSERT_FALSE(play.Cards().empty());
+    const Object* first = play.Cards().front()->Child("Promise");
+    ASSERT_TRUE(first) << "the packs that the player asked for come before the film";
+    EXPECT_EQ(first->FindInChildren<Label>()->Text(), "<sprite=0>1500");
+}
+
+TEST(ShopWindowTest, RedNumbersGoWhenThePlayerHasLooked) {
+    ShopPlay play;
+    const int before = CountNews(), ofToday = CountNews(FindSlots(ShopTabType::Timed));
+    ASSERT_GT(ofToday, 0);
+    OpenShop(ShopTabType::Timed);
+    play.Play(1);
+    EXPECT_EQ(CountNews(), before - ofToday);
+    play.Open(ShopWindow::Id)->Close();
+    play.Play(1);
+    FindSlots(ShopTabType::Timed).front()->CreateTimestamp += 14400; // other goods
+    EXPECT_EQ(CountNews(FindSlots(ShopTabType::Timed)), 1);
+}
+
+TEST(ShopWindowTest, IslandsSellWhatGrowsThere) {
+    ShopPlay play("level_9");
+    OpenShop(ShopTabType::None);
+    play.Play(1);
+    EXPECT_FALSE(FindSlots(ShopTabType::Regular).empty());
+    ASSERT_TRUE(dynamic_cast<ShopWindow&>(*play.Open(ShopWindow::Id)).SelectTab(ShopTabType::Regular));
+    play.Play(0.5);
+    play.SavePicture("shop-island");
+}
+
+TEST(SocialNetworkTest, EachPageThanksOnce) {
+    ShopPlay play;
+    BindSocialNetworks(play.context);
+    Service<IWindowManager>().Show<SocialNetworkPopup>();
+    play.Play(1);
+    play.SavePicture("social");
+    const int gems = play.Wallet().GetMoneyValue(MoneyName::GEMS);
+    auto* gift = Service<IWindowManager>().Show<SocialRewardPopup>(
+        {"facebook", Service<ISocialNetworkSettingsProvider>().Settings().Find("facebook")});
+    play.Play(1);
+    play.SavePicture("social-gift");
+    Object& take = gift->Owner().NeedChild("Window/Buttons/Take");
+    play.Tap(take);
+    play.Tap(take);
+    play.Play(1);
+    EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::GEMS), gems + 10);
+    EXPECT_FALSE(ReceiveSocialReward("facebook")) << "another entry of the same network";
+    EXPECT_TRUE(ReceiveSocialReward("discord"));
+    EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::GEMS), gems + 10);
+}
+
 TEST(ShopWindowTest, Gallery) {
     ShopPlay play;
-    for (const char* language : {"English", "German"}) {
+    for (const char* language : {"English", "German", "Korean"}) {
         play.Speak(language);
         OpenShop(ShopTabType::None);
         play.Play(1);

@@ -88,10 +88,10 @@ RewardList PresetData::Rewards() const {
     return rewards;
 }
 
-StuffList PresetData::CurrentBonus() const {
+StuffList PresetData::Gift(int index) const {
     const RewardList rewards = Rewards();
-    return rewards.empty() ? StuffList()
-                           : RewardCompiler::CompileRewardStuff(*rewards.at(std::size_t(BonusIndex)));
+    const bool isThere = index >= 0 && index < int(rewards.size());
+    return isThere ? RewardCompiler::CompileRewardStuff(*rewards[std::size_t(index)]) : StuffList();
 }
 
 } // namespace Purrfold

@@ -32,14 +32,11 @@ struct PresetData {
     int Limit = 0; // purchases for each player; 0 or less: any number
     std::string IosStoreID;
 
-    // Which reward the purchase gives; the purchase flow chooses.
-    mutable std::int16_t BonusIndex = 0;
-
     bool InLimit() const;
     std::string GetPrice() const;
     std::vector<const RewardData*> Rewards() const; // without unknown ones
-    // The chosen reward, rolled anew at each call: a caller that shows and gives it must keep it.
-    StuffList CurrentBonus() const;
+    // One of them, rolled anew at each call: a caller that shows and gives it must keep it.
+    StuffList Gift(int index) const;
 };
 
 struct ShopSlotData {

@@ -44,7 +44,7 @@ void SuggestOvertimeWindow::OnActionBtnClick() {
                                     }});
     if (answer == SaleAnswer::MoneyMissing) {
         if (Service<IWindowManager>().GetWindow("ShopWindow")) return;
-        Service<Doors>().shop(ShopTabType::Real);
+        Service<Doors>().packs(MoneyName::GEMS);
         Close();
         return;
     }

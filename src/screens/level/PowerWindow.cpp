@@ -108,7 +108,7 @@ void SuggestIncreasePowerToMaxWindow::BuyBtnClick() {
     const bool isPaid = Player().BuyIncreasePowerToMax(price).empty();
     SetResult(isPaid ? DialogButtonType::Yes : DialogButtonType::No);
     if (isPaid) return;
-    Service<Doors>().shop(ShopTabType::Real);
+    Service<Doors>().packs(MoneyName::GEMS);
     _shop = Service<IWindowManager>().WindowClosedStream().Subscribe([this](const std::string& id) {
         if (id == "ShopWindow") OnShopClosed();
     });

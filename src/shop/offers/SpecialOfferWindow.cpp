@@ -66,7 +66,8 @@ void SpecialOfferWindow::ShowGoods(const PresetData& preset) {
             .Make<GoodIsland>("Stuff/GoodIsland", &shelf.PlaceFor(1))
             .UpdateView(islands->StoreIDs);
     else
-        Purrfold::ShowGoods(preset, nullptr, shelf);
+        Purrfold::ShowGoods(preset, Owner().NeedChild("Window/Buttons/Buy").Need<PurchaseButton>().Gift(),
+                            nullptr, shelf);
 }
 
 void SpecialOfferWindow::Report(const Args& args) const {

@@ -14,8 +14,8 @@ bool AwaitsConfirmation(const std::string& productId) {
 }
 } // namespace
 
-Task<PurchaseStatus> PurchaseControllers::Buy(std::string productId) {
-    const auto ended = Create(productId).Ended;
+Task<PurchaseStatus> PurchaseControllers::Buy(std::string productId, int gift) {
+    const auto ended = Create(productId, gift).Ended;
     co_return co_await ended;
 }
 
@@ -25,11 +25,11 @@ void PurchaseControllers::RestoreAll() {
         if (store.GetPurchaseStatus(product.Id) == PurchaseStatus::Busy) Create(product.Id);
 }
 
-PurchaseController& PurchaseControllers::Create(const std::string& productId) {
+PurchaseController& PurchaseControllers::Create(const std::string& productId, int gift) {
     if (const auto found = _active.find(productId); found != _active.end()) return *found->second;
     // Known before it begins: whoever hears of it finds it.
     auto& purchase =
-        *_active.emplace(productId, std::make_shared<PurchaseController>(productId)).first->second;
+        *_active.emplace(productId, std::make_shared<PurchaseController>(productId, gift)).first->second;
     underWayChanged();
     purchase._life += Service<Scheduler>().After(PurchaseController::TimeLimit, [this, &purchase] {
         End(purchase, purchase._isStarted ? PurchaseStatus::Pending : PurchaseStatus::Failed);
@@ -64,7 +64,7 @@ Task<> PurchaseControllers::StartInStore(PurchaseController& purchase) {
             if (result.Bought.Id == purchase.ProductId) purchase._life += Spawn(Finish(purchase, result));
         });
     purchase._isStarted = store.GetPurchaseStatus(purchase.ProductId) == PurchaseStatus::Busy ||
-                          store.BuyProduct(purchase.ProductId, NoteWhatWasShown(purchase.ProductId));
+                          store.BuyProduct(purchase.ProductId, NoteWhatWasShown(purchase.Gift));
     if (purchase._isStarted) co_return;
     const bool isAlone = _active.size() <= 1;
     purchase._life += Spawn(Refuse(purchase, isAlone ? PurchaseStatus::Failed : PurchaseStatus::Busy));

@@ -15,10 +15,12 @@ public:
     // Of play. A little more than the store client counts a purchase as under way.
     static constexpr GameSeconds TimeLimit{180.5};
 
-    explicit PurchaseController(std::string productId)
-        : ProductId(std::move(productId)) {}
+    PurchaseController(std::string productId, int gift)
+        : ProductId(std::move(productId))
+        , Gift(gift) {}
 
     const std::string ProductId;
+    const int Gift; // which of the product's gifts was shown
     const TaskSource<PurchaseStatus> Ended;
 
 private:
@@ -30,7 +32,7 @@ private:
 // All purchases under way, at most one for each product.
 class PurchaseControllers final : public Purchases {
 public:
-    Task<PurchaseStatus> Buy(std::string productId) override;
+    Task<PurchaseStatus> Buy(std::string productId, int gift) override;
     bool IsUnderWay(std::string_view productId) const override { return _active.contains(productId); }
     int CountUnderWay() const override { return int(_active.size()); }
     bool MayStillCome(std::string_view productId) const override {
@@ -40,7 +42,7 @@ public:
     void RestoreAll();
 
 private:
-    PurchaseController& Create(const std::string& productId);
+    PurchaseController& Create(const std::string& productId, int gift = 0);
     void Start(PurchaseController& purchase);
     Task<> StartInStore(PurchaseController& purchase);
     Task<> Refuse(PurchaseController& purchase, PurchaseStatus status);

@@ -219,9 +219,8 @@ constexpr Answer (*kinds[])(const Sale&) = {SellSpecialOffer, SellShopPreset, Se
 
 } // namespace
 
-std::string NoteWhatWasShown(const std::string& productId) {
-    const PresetData* preset = PresetsLoader::Instance().Get(productId);
-    return std::to_string(preset ? preset->BonusIndex : 0) + placeMark + PlaceNow();
+std::string NoteWhatWasShown(int gift) {
+    return std::to_string(gift) + placeMark + PlaceNow();
 }
 
 bool IsGranted(std::string_view transactionId) {

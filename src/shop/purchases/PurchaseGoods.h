@@ -20,7 +20,7 @@ struct Grant {
 };
 
 // What was promised and where, for the delivery, which may be in another run: the payload of a purchase.
-std::string NoteWhatWasShown(const std::string& productId);
+std::string NoteWhatWasShown(int gift);
 
 bool IsGranted(std::string_view transactionId);
 Grant GrantPurchase(const PurchaseResult& bought);

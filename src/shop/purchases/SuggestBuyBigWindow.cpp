@@ -26,13 +26,13 @@ bool IsShown(const StuffPointer& stuff) {
 
 } // namespace
 
-void ShowGoods(const PresetData& preset, const RewardData* reward, CardShelf& shelf) {
+void ShowGoods(const PresetData& preset, int gift, const RewardData* reward, CardShelf& shelf) {
     StuffList goods;
     const auto add = [&](const StuffList& list) {
         std::ranges::copy_if(list, std::back_inserter(goods), IsShown);
     };
     add(ToStuffList(preset.Money));
-    add(preset.CurrentBonus());
+    add(preset.Gift(gift));
     if (reward) add(reward->Stuff);
     // An island says itself what comes with it.
     const auto island =
@@ -56,7 +56,8 @@ void SuggestBuyBigWindow::SetArgs(const Args& args) {
     if (!args.preset) return;
     auto& buy = Owner().NeedChild("Window/Buttons/Buy").Need<PurchaseButton>();
     buy.Sell(args.preset->StoreID);
-    ShowGoods(*args.preset, args.reward, Owner().NeedChild("Window/Body/Goods").Need<CardShelf>());
+    ShowGoods(*args.preset, buy.Gift(), args.reward,
+              Owner().NeedChild("Window/Body/Goods").Need<CardShelf>());
     Life() += buy.ended.Connect([this](PurchaseStatus status) {
         // One that is not decided yet goes on without this window, which stays for another try.
         if (status != PurchaseStatus::Pending && status != PurchaseStatus::Busy) CloseWith(status);
@@ -98,7 +99,7 @@ Task<bool> SellChest(const RewardData& reward, std::shared_ptr<ItemState> chest)
         [&isDelivered, preset](const std::string& id) { isDelivered |= id == preset->StoreID; });
     PurchaseStatus status = co_await window->Closed();
     // Closed while the store still thinks: its answer counts.
-    if (purchases.IsUnderWay(preset->StoreID)) status = co_await purchases.Buy(preset->StoreID);
+    if (purchases.IsUnderWay(preset->StoreID)) status = co_await purchases.Buy(preset->StoreID, 0);
     co_return isDelivered || status == PurchaseStatus::Success;
 }
 

@@ -29,7 +29,7 @@ private:
 
 // What a purchase of the preset gives, with the reward that may come with it: joined by plus signs, or to
 // scroll through when there is much of it.
-void ShowGoods(const PresetData& preset, const RewardData* reward, CardShelf& shelf);
+void ShowGoods(const PresetData& preset, int gift, const RewardData* reward, CardShelf& shelf);
 
 // A chest on the board that is sold for money: whether the player has bought it.
 Task<bool> SellChest(const RewardData& reward, std::shared_ptr<ItemState> chest);

@@ -28,6 +28,12 @@ void SubscriptionWindow::SetArgs(const Args& args) {
     if (args.item) {
         Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(args.item->Image.GetSprite());
         SetText("Window/Title/Text", Translate(args.item->Label));
+    } else if (preset) {
+        Owner()
+            .NeedChild("Window/Body/Picture")
+            .Need<Image>()
+            .SetSprite(Service<Sprites>().Find(preset->View));
+        SetText("Window/Title/Text", Translate(preset->Description));
     }
     OnClick("Window/Buttons/Great", [this] { Close(); });
     auto& buy = Owner().NeedChild("Window/Buttons/Buy").Need<PurchaseButton>();

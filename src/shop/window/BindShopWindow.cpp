@@ -30,6 +30,7 @@ public:
         Count();
         const auto changed = [this](auto...) { _isStale = true; };
         Life() += ShopSlotState::OnBuy().Connect(changed);
+        Life() += OnSeen().Connect(changed);
         Life() += Player().Money->OnMoneyChanged.Connect(changed);
         const LevelData* level = LevelOfBoard();
         World* world = World::Find();
@@ -48,13 +49,13 @@ public:
 
 private:
     void Count() {
-        const int affordable = CountAffordable();
+        const int news = CountNews();
         auto& button = Need<HudButton>();
-        button.SetBadge(affordable);
-        if (_affordable >= 0 && affordable > _affordable) button.Attract();
-        _affordable = affordable;
+        button.SetBadge(news);
+        if (_news >= 0 && news > _news) button.Attract();
+        _news = news;
     }
-    int _affordable = -1;
+    int _news = -1;
     bool _isStale = false;
     Connection _waiting;
 };
@@ -68,6 +69,7 @@ void BindShopWindow(GameContext& context) {
     components.Add<ShopPreset>("ShopPreset");
     components.Add<ShopAdPreset>("ShopAdPreset");
     Service<Doors>().shop = [](ShopTabType tabs) { OpenShop(tabs); };
+    Service<Doors>().packs = [](MoneyName money) { OpenShop(ShopTabType::Real, money); };
     AddHudButton({.name = "Shop",
                   .place = HudPlace::Menu,
                   .order = 10,

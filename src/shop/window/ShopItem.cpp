@@ -106,6 +106,7 @@ void ShopItem::ShowAvailable() {
     ShowNote(isSoldOut ? Translate("ui_sold_out") : WhatComesNext());
     ShowButton(StuffViewer::IsPrintable(_price) ? StuffViewer::PrintMoney(_price) : Translate("free"),
                !isSoldOut);
+    if (AreGemsLocked(_price)) Owner().Need<Image>().SetGrey(true);
 }
 
 // How many are left, and what the next one will cost if that is more.

@@ -1,24 +1,24 @@
 #include "shop/window/ShopPresets.h"
 
-#include "board/rewards/WorldRewards.h"
+#include "board/rewards/RewardWindows.h"
 #include "data/catalogue/ConstantsLoader.h"
-#include "data/catalogue/ItemData.h"
+#include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/PresetsLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffExt.h"
 #include "data/formats/TextTemplate.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "framework/windows/WindowManager.h"
+#include "shop/subscriptions/SubscriptionWindows.h"
 #include "state/debts/Debts.h"
 #include "state/outside/Ads.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/stuff/StuffViewer.h"
-#include "ui/windows/ReceivedWindow.h"
 
 namespace Purrfold {
 
@@ -62,24 +62,37 @@ Task<> WatchForReward() {
     const StuffList goods = StuffViewer::Fix(RewardCompiler::CompileRewardStuff(*reward, options));
     Owe(goods, RewardSource::PRESET, options);
     Service<IGameLogging>().OnAnyEvent("[rewards] rewards", {{"id", reward->Name}});
-    ReceivedWindow::Args received;
-    received.title = Translate("new_reward_wnd_video_title");
-    received.goods = goods;
-    Service<IWindowManager>().Show<ReceivedWindow>(std::move(received));
+    const auto items = RewardCompiler::SplitStuff<StuffItem>(goods).Found;
+    const ItemData* first = items.empty() ? nullptr : ItemLoader::Instance().Get(items.front()->Name);
+    const auto& show = Service<RewardWindows>().showFilmReward;
+    if (first && show) show(*first, options.Coords);
 }
 
 } // namespace
 
 void ShopPreset::SetPreset(const PresetData& preset) {
     _preset = &preset;
-    auto& buy = Owner().NeedChild("Foot/Buy").Need<PurchaseButton>();
-    buy.Sell(preset.StoreID);
-    Life() += buy.ended.Connect([this](PurchaseStatus) { UpdateView(); });
+    _buy = &Owner().NeedChild("Foot/Buy").Need<PurchaseButton>();
+    _buy->Sell(preset.StoreID);
+    Life() += _buy->ended.Connect([this](PurchaseStatus) { UpdateView(); });
+    // It may be bought from another screen.
+    Life() += Service<Purchases>().delivered.Connect([this](const std::string& id) {
+        if (id == _preset->StoreID) UpdateView();
+    });
+    // What comes day by day needs more words than a card has.
+    Life() += Owner().NeedChild("Foot/More").Need<Button>().clicked.Connect([this] {
+        OpenSubscription(_preset->NumID, nullptr);
+    });
     UpdateView();
 }
 
 void ShopPreset::UpdateView() {
     if (!_preset->InLimit()) return Owner().Destroy();
+    const bool isDaily =
+        _preset->SubscriptionDuration > 0 && _buy->GetState() == PurchaseButton::State::Ready;
+    Owner().NeedChild("Foot/Buy").SetActive(!isDaily);
+    Owner().NeedChild("Foot/More").SetActive(isDaily);
+    Owner().NeedChild("Foot/More/Text").Need<Label>().SetText(_preset->GetPrice());
     Owner().NeedChild("Picture").Need<Image>().SetSprite(Service<Sprites>().Find(_preset->View));
     Write(Owner(), "Name", Translate(_preset->Description));
     Write(Owner(), "Promise", PromiseOf(*_preset));
@@ -88,7 +101,7 @@ void ShopPreset::UpdateView() {
     bonus.DestroyChildren();
     PrintStuffOptions options;
     options.hideCountIfSingle = true;
-    for (const StuffPointer& stuff : _preset->CurrentBonus())
+    for (const StuffPointer& stuff : _preset->Gift(_buy->Gift()))
         StuffViewer::PrintStuffImage(stuff, bonus, options);
 }
 
@@ -104,15 +117,26 @@ void ShopAdPreset::OnStarted() {
     });
 }
 
-void FillWithPresets(Object& list) {
+void FillWithPresets(Object& list, std::optional<MoneyName> wanted) {
     auto& templates = Service<Templates>();
-    templates.Instantiate("Shop/Video", &list);
+    std::vector<const PresetData*> presets;
     for (const PresetData* preset : PresetsLoader::Instance().GetAll()) {
         if (!preset->InShop || !preset->InLimit()) continue;
         // Subscriptions hand out their gifts in the camp.
         if (preset->SubscriptionDuration > 0 && !Service<Location>().IsCamp()) continue;
-        templates.Make<ShopPreset>("Shop/Preset", &list).SetPreset(*preset);
+        presets.push_back(preset);
     }
+    const auto isWanted = [&](const PresetData* preset) {
+        return wanted && preset->SubscriptionDuration <= 0 && FindCurrency(preset->Money, *wanted) != nullptr;
+    };
+    const auto others = std::ranges::stable_partition(presets, isWanted).begin();
+    const auto add = [&](auto from, auto to) {
+        for (; from != to; ++from)
+            templates.Make<ShopPreset>("Shop/Preset", &list).SetPreset(**from);
+    };
+    add(presets.begin(), others);
+    templates.Instantiate("Shop/Video", &list);
+    add(others, presets.end());
 }
 
 } // namespace Purrfold

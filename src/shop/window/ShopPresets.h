@@ -1,11 +1,15 @@
 // What costs real money, or a film.
 #pragma once
 
+#include "data/formats/MoneyName.h"
 #include "engine/scene/Component.h"
+
+#include <optional>
 
 namespace Purrfold {
 
 struct PresetData;
+class PurchaseButton;
 
 class ShopPreset final : public Component {
 public:
@@ -14,6 +18,7 @@ public:
 private:
     void UpdateView();
     const PresetData* _preset = nullptr;
+    PurchaseButton* _buy = nullptr;
 };
 
 // Shows while a film can be watched.
@@ -22,7 +27,7 @@ public:
     void OnStarted() override;
 };
 
-// The film first, then all products that the player can still buy here.
-void FillWithPresets(Object& list);
+// A film, and all products that the player can still buy here; first the packs of the currency that he wants.
+void FillWithPresets(Object& list, std::optional<MoneyName> wanted);
 
 } // namespace Purrfold

@@ -7,6 +7,8 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
+#include <set>
+
 namespace Purrfold {
 
 namespace {
@@ -28,6 +30,15 @@ bool IsAffordable(const ShopSlotState& slot) {
            Player().Money->HasMoney(PriceOf(slot));
 }
 
+struct SeenGoods {
+    std::set<std::string> slots;
+    Signal<> changed;
+};
+// Fresh goods in a slot are news again.
+std::string NewsKeyOf(const ShopSlotState& slot) {
+    return slot.Name + ":" + slot.ShopItemName + ":" + std::to_string(slot.CreateTimestamp);
+}
+
 } // namespace
 
 ShopSlots FindSlots(ShopTabType tab) {
@@ -47,13 +58,25 @@ MoneyList PriceOf(const ShopSlotState& slot, int later) {
     return FixPrice(slot.GetItem()->GetCostWithProgress(slot.Bought() + later));
 }
 
-int CountAffordable(const ShopSlots& slots) {
-    return int(std::ranges::count_if(slots, [](const auto& slot) { return IsAffordable(*slot); }));
+int CountNews(const ShopSlots& slots) {
+    const auto& seen = Service<SeenGoods>().slots;
+    return int(std::ranges::count_if(
+        slots, [&](const auto& slot) { return !seen.contains(NewsKeyOf(*slot)) && IsAffordable(*slot); }));
 }
 
-int CountAffordable() {
+int CountNews() {
     const ShopState* shop = ShopOfBoard();
-    return shop ? CountAffordable(shop->States) : 0;
+    return shop ? CountNews(shop->States) : 0;
+}
+
+void NoteSeen(const ShopSlots& slots) {
+    for (const auto& slot : slots)
+        if (IsAffordable(*slot)) Service<SeenGoods>().slots.insert(NewsKeyOf(*slot));
+    OnSeen()();
+}
+
+Signal<>& OnSeen() {
+    return Service<SeenGoods>().changed;
 }
 
 } // namespace Purrfold

@@ -22,7 +22,10 @@ inline constexpr ShopTab shopTabs[] = {
 ShopSlots FindSlots(ShopTabType tab);
 // What one costs now, or after so many more were bought; drawn anew at each call.
 MoneyList PriceOf(const ShopSlotState& slot, int later = 0);
-int CountAffordable(const ShopSlots& slots);
-int CountAffordable(); // on the whole board
+// Those that the player can afford and has not looked at in this run: the red numbers.
+int CountNews(const ShopSlots& slots);
+int CountNews(); // on the whole board
+void NoteSeen(const ShopSlots& slots);
+Signal<>& OnSeen();
 
 } // namespace Purrfold

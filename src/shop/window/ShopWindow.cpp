@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/windows/WindowManager.h"
+#include "shop/purchases/IAPManager.h"
 #include "shop/window/ShopItem.h"
 #include "shop/window/ShopPresets.h"
 #include "shop/window/ShopSlots.h"
@@ -20,6 +21,7 @@
 #include "ui/stuff/StuffViewer.h"
 #include "ui/time/CountDown.h"
 #include "ui/widgets/TabBar.h"
+#include "ui/windows/InfoWindows.h"
 
 namespace Purrfold {
 
@@ -38,22 +40,25 @@ struct LastBoughtFrom {
 } // namespace
 
 void ShopWindow::SetArgs(const Args& args) {
+    _wanted = args.wanted;
     Object& tabs = Owner().NeedChild("Window/Tabs");
     int first = -1;
     for (int i = 0; i < int(std::size(shopTabs)); ++i) {
         const ShopTab& tab = shopTabs[i];
         Object& view = *tabs.Children()[std::size_t(i)];
-        const bool isShown = Has(args.visible, tab.type) && MayShow(tab);
+        const bool hasGoods = tab.type == ShopTabType::Real || !FindSlots(tab.type).empty();
+        const bool isShown = hasGoods && Has(args.visible, tab.type) && MayShow(tab);
         view.SetActive(isShown);
         if (isShown && first < 0) first = i;
         view.NeedChild("Text").Need<Label>().SetText(Translate(tab.slotType));
-        const int affordable = CountAffordable(FindSlots(tab.type));
-        view.NeedChild("Badge").SetActive(affordable > 0);
-        view.NeedChild("Badge/Text").Need<Label>().SetText(std::to_string(affordable));
+        const int news = CountNews(FindSlots(tab.type));
+        view.NeedChild("Badge").SetActive(news > 0);
+        view.NeedChild("Badge/Text").Need<Label>().SetText(std::to_string(news));
     }
     SetText("Window/Title/Text", Translate("ui_shop"));
     auto& bar = tabs.Need<TabBar>();
     Life() += bar.chosen.Connect([this](int tab) { Show(tab); });
+    if (_wanted && SelectTab(ShopTabType::Real)) return;
     // Who asked for certain tabs gets the first of them.
     const bool isWholeShop = Has(args.visible, ShopTabType::Timed);
     if (isWholeShop && SelectTab(Service<LastBoughtFrom>().tab)) return;
@@ -70,6 +75,23 @@ bool ShopWindow::SelectTab(ShopTabType tab) {
     return true;
 }
 
+bool ShopWindow::ShowPacks(std::optional<MoneyName> wanted) {
+    _wanted = wanted;
+    return SelectTab(ShopTabType::Real);
+}
+
+// Prices are the store's.
+void ShopWindow::AwaitStore() {
+    auto& store = Service<IIAPManager>();
+    _store = store.IsInitializedChangesStream().Subscribe([this](bool isReady) {
+        _store.Disconnect();
+        if (isReady) return Show(Owner().NeedChild("Window/Tabs").Need<TabBar>().Chosen());
+        ShowInfo("ProductsReceiveProblemWindow");
+        if (!SelectTab(ShopTabType::Timed)) Close();
+    });
+    if (!store.IsBusy()) store.Initialize();
+}
+
 void ShopWindow::Show(int place) {
     Object& list = Owner().NeedChild("Window/Body/List");
     list.NeedChild("Content").DestroyChildren();
@@ -77,13 +99,22 @@ void ShopWindow::Show(int place) {
     const ShopTabType tab = shopTabs[place].type;
     Owner().NeedChild("Window/Timer").SetActive(false);
     _renewal.Disconnect();
-    if (tab == ShopTabType::Real)
-        FillWithPresets(list.NeedChild("Content"));
-    else
+    _store.Disconnect();
+    const bool isStoreReady = tab != ShopTabType::Real || Service<IIAPManager>().IsInitialized();
+    if (tab != ShopTabType::Real)
         ShowSlots(tab);
-    Owner().NeedChild("Window/Body/Empty").SetActive(list.NeedChild("Content").Children().empty());
+    else if (isStoreReady)
+        FillWithPresets(list.NeedChild("Content"), _wanted);
+    Owner().NeedChild("Window/Body/Loading").SetActive(!isStoreReady);
+    Owner()
+        .NeedChild("Window/Body/Empty")
+        .SetActive(isStoreReady && list.NeedChild("Content").Children().empty());
     if (tab == ShopTabType::Timed) ShowTimer();
     ShowPurse(tab);
+    // The player has looked: no number calls him here again.
+    NoteSeen(FindSlots(tab));
+    Owner().NeedChild("Window/Tabs").Children()[std::size_t(place)]->NeedChild("Badge").SetActive(false);
+    if (!isStoreReady) AwaitStore();
 }
 
 void ShopWindow::ShowSlots(ShopTabType tab) {
@@ -132,15 +163,18 @@ void ShopWindow::ShowTimer() {
     });
 }
 
-void OpenShop(ShopTabType tabs) {
+void OpenShop(ShopTabType tabs, std::optional<MoneyName> wanted) {
     auto& windows = Service<IWindowManager>();
     if (auto* open = dynamic_cast<ShopWindow*>(windows.GetWindow(ShopWindow::Id));
         open && !open->IsClosed()) {
+        if (wanted && open->ShowPacks(wanted)) return;
         for (const ShopTab& tab : shopTabs)
             if (Has(tabs, tab.type) && open->SelectTab(tab.type)) return;
         return;
     }
-    const ShopWindow::Args args = tabs == ShopTabType::None ? ShopWindow::Args{} : ShopWindow::Args{tabs};
+    ShopWindow::Args args;
+    if (tabs != ShopTabType::None) args.visible = tabs;
+    args.wanted = wanted;
     ShowOptions above;
     above.overlap = true;
     // It never waits behind a window that sent the player here.

@@ -11,21 +11,25 @@ public:
     static constexpr const char* Id = "ShopWindow";
     struct Args {
         ShopTabType visible = ShopTabType(47); // all but the carrots
+        std::optional<MoneyName> wanted{};     // its packs come first
     };
     void SetArgs(const Args& args);
     // False when that tab doesn't show.
     bool SelectTab(ShopTabType tab);
+    bool ShowPacks(std::optional<MoneyName> wanted);
 
 private:
     void Show(int tab);
     void ShowSlots(ShopTabType tab);
     void ShowTimer();
     void ShowPurse(ShopTabType tab);
+    void AwaitStore();
 
-    Connection _renewal;
+    std::optional<MoneyName> _wanted;
+    Connection _renewal, _store;
 };
 
 // What the plus buttons open. An open shop turns to the first of these tabs.
-void OpenShop(ShopTabType tabs);
+void OpenShop(ShopTabType tabs, std::optional<MoneyName> wanted = {});
 
 } // namespace Purrfold

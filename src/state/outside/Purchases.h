@@ -26,8 +26,10 @@ class Purchases {
 public:
     virtual ~Purchases() = default;
 
-    // Buys a store product, or joins the purchase of it that is already under way.
-    virtual Task<PurchaseStatus> Buy(std::string /*productId*/) { co_return PurchaseStatus::Failed; }
+    // Buys a store product with that one of its gifts, or joins the purchase of it that is already under way.
+    virtual Task<PurchaseStatus> Buy(std::string /*productId*/, int /*gift*/) {
+        co_return PurchaseStatus::Failed;
+    }
     virtual bool IsUnderWay(std::string_view /*productId*/) const { return false; }
     virtual int CountUnderWay() const { return 0; }
     // It was begun, perhaps in an earlier run, and the store has not said the last word.

@@ -77,10 +77,10 @@ void ShowPurse(Object& hud) {
         AddMoney(pockets, name, hidden);
     Object& purse = hud.NeedChild("Purse");
     MoneyCounter& coins = AddMoney(purse, MoneyName::COINS);
-    coins.SetPlus(ShopTabType::Real);
+    coins.SetPlus();
     PointAtFullPurse(coins.Owner(), MoneyName::COINS);
     MoneyCounter& gems = AddMoney(purse, MoneyName::GEMS);
-    gems.SetPlus(ShopTabType::Real);
+    gems.SetPlus();
     PointAtVideo(gems.Owner());
 }
 

@@ -55,12 +55,12 @@ void MoneyCounter::OnStarted() {
     group.SetBlocksTouches(false); // the board below is there to be played on
 }
 
-void MoneyCounter::SetPlus(ShopTabType tabs) {
+void MoneyCounter::SetPlus() {
     Object& plus = Owner().NeedChild("Plus");
     plus.SetActive(true);
     Area::Of(Owner()).SetSize(Axis::X, 182);
     Area::Of(Owner().NeedChild("Text")).SetMargins(38, 6, 40, 4);
-    Life() += Need<Button>().clicked.Connect([tabs] { Service<Doors>().shop(tabs); });
+    Life() += Need<Button>().clicked.Connect([this] { Service<Doors>().packs(_currency); });
 }
 
 void MoneyCounter::Change(int by) {

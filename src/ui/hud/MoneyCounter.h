@@ -18,7 +18,7 @@ public:
         : _currency(currency)
         , _isHidden(shown == Shown::WhenItChanges) {}
     // With a plus that opens the shop on these tabs.
-    void SetPlus(ShopTabType tabs);
+    void SetPlus();
 
     void OnStarted() override;
 

@@ -27,7 +27,7 @@ void LeadTo(MoneyName missing) {
         Service<MapErrands>().OpenLastWindow = true;
         return doors.map();
     case MoneyName::GEMS:
-        return doors.shop(ShopTabType::Real);
+        return doors.packs(missing);
     case MoneyName::CARROTS:
         return doors.shop(ShopTabType::Carrots | ShopTabType::Real);
     case MoneyName::STARS:

@@ -64,10 +64,9 @@ void PurchaseButton::OnCreated() {
 
 void PurchaseButton::Sell(std::string productId) {
     _productId = std::move(productId);
-    // The gift that goes with it changes by the hour; from now on it is the one that is shown here.
-    if (const PresetData* preset = PresetsLoader::Instance().Get(_productId))
-        if (const IAPSettings* settings = FindIAPSettings(preset->NumID))
-            preset->BonusIndex = std::int16_t(std::max(0, settings->GetCurrentRewardIndex()));
+    const PresetData* preset = PresetsLoader::Instance().Get(_productId);
+    const IAPSettings* settings = preset ? FindIAPSettings(preset->NumID) : nullptr;
+    _gift = settings ? std::max(0, settings->GetCurrentRewardIndex()) : 0;
     Refresh();
 }
 
@@ -78,7 +77,7 @@ void PurchaseButton::Buy() {
 
 Task<> PurchaseButton::Follow() {
     if (std::exchange(_isFollowing, true)) co_return;
-    auto buying = Service<Purchases>().Buy(_productId);
+    auto buying = Service<Purchases>().Buy(_productId, _gift);
     Refresh();
     const PurchaseStatus status = co_await buying;
     _isFollowing = false;

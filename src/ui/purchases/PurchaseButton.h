@@ -22,6 +22,9 @@ public:
 
     void Sell(std::string productId);
     const std::string& ProductId() const { return _productId; }
+    // Which of the product's gifts comes with it: they change by the hour, and the one that is shown is
+    // given.
+    int Gift() const { return _gift; }
     State GetState() const { return _state; }
     // The same as a press.
     void Buy();
@@ -36,6 +39,7 @@ private:
     Task<> Follow();
 
     std::string _productId;
+    int _gift = 0;
     State _state = State::Nothing;
     bool _isFollowing = false;
     Button* _button = nullptr;

@@ -113,8 +113,7 @@ TEST_F(Sales, PresetsHavePricesLimitsAndGifts) {
     EXPECT_EQ(PresetsLoader::Instance().Get(1), &gold);
     EXPECT_EQ(PresetsLoader::Instance().GetAll().size(), 2u);
     EXPECT_EQ(gold.Rewards().size(), 2u);
-    gold.BonusIndex = 1;
-    EXPECT_EQ(StuffBase::ToString(gold.CurrentBonus()), "star x 2 | ");
+    EXPECT_EQ(StuffBase::ToString(gold.Gift(1)), "star x 2 | ");
     player.bought = 1;
     EXPECT_TRUE(gold.InLimit());
     player.bought = 2;
