@@ -7,6 +7,7 @@
 #include "data/catalogue/ItemParts.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
+#include "state/debts/Debts.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -138,10 +139,7 @@ void AutomergerManager::OnUpgrade(AutomergerState& state) {
     if (std::exchange(unit->level, &level) == &level) return; // behind the last level there is no other
     for (const std::string& name : level.UpgradeBonusRewards)
         if (const RewardData* reward = RewardLoader::Instance().Get(name))
-            Spawn([](StuffList stuff) -> Task<> {
-                co_await DeliverToCamp(std::move(stuff), RewardSource::UPGRADE);
-            }(RewardCompiler::CompileRewardStuff(*reward)))
-                .Release();
+            Owe(RewardCompiler::CompileRewardStuff(*reward), RewardSource::UPGRADE);
     LevelReached(unit->state);
     Service<IGameLogging>().OnAnyEvent(
         "[auto_merger] levelup", {{"automerger_type", state.TypeName}, {"level", std::int64_t(level.Level)}});

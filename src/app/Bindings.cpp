@@ -7,6 +7,7 @@
 #include "app/RunReports.h"
 #include "app/SaveNotice.h"
 #include "board/rewards/WorldRewards.h"
+#include "cloud/BindCloud.h"
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
 #include "device/BindDevice.h"
@@ -103,6 +104,7 @@ void BindServices(GameContext& context) {
     BindQuests(context);
     BindUi(context);
     BindDevice(context);
+    BindCloud(context);
     BindShop(context);
     BindItemScreens(context);
     BindUnitScreens(context);

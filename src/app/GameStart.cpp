@@ -107,7 +107,7 @@ Task<> StartGame(std::string board) {
     PlayerJState& player = Player();
     player.Init();
     CountDay(player);
-    co_await SettleDebts();
+    SettleDebts();
     Service<QuestReports>().OpenPlayerQuests();
     ReportSession();
     StartShop();

@@ -1,9 +1,8 @@
 #include "board/World.h"
 
-#include "board/rewards/StuffGivers.h"
-#include "board/rewards/WorldRewards.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelLoader.h"
+#include "state/debts/Debts.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
@@ -99,20 +98,9 @@ void World::StartLevel() {
         for (const std::string& level : std::exchange(Player().PendingFinishedLevels, {}))
             board.ProgressAim("level", {level});
     }
-    GivePendingRewards();
+    SettleDebts();
     if (const auto progress = Player().CurrentLevel())
         progress->Run.AllStepsCount = progress->Run.MergeStepsCount = 0;
-}
-
-// What arrived while the board was not shown, and what could not be given before.
-void World::GivePendingRewards() {
-    StuffList pending = std::exchange(levelState.PendingRewards, {});
-    // What the tables have forgotten stays owed, without a word at each start.
-    const auto unknown =
-        std::ranges::stable_partition(pending, [](const StuffPointer& stuff) { return IsKnown(*stuff); });
-    levelState.PendingRewards.assign(unknown.begin(), unknown.end());
-    pending.erase(unknown.begin(), unknown.end());
-    if (!pending.empty()) WorldRewards::Instance().GiveAtOnce(pending, RewardSource::LEVEL_RESULT);
 }
 
 Task<> World::SaveAsync(bool toCloud) {

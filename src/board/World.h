@@ -85,7 +85,6 @@ public:
 
 private:
     void PrepareProgress();
-    void GivePendingRewards();
 
     bool _isStarted = false;
     Connection _saving;

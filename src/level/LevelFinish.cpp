@@ -86,8 +86,7 @@ void CountResult(const LevelData& data, const LevelJState& board, const World* w
     OpenPlaces(data);
     if (!result.IsSpeedLevel) {
         const StuffList cycle = AdvanceCycle(level);
-        StuffList& owed = Player().OwedToCamp;
-        owed.insert(owed.end(), cycle.begin(), cycle.end());
+        Owe(cycle);
         if (!cycle.empty()) Player().CycleReward = cycle;
     }
     DrawResultCards(result, board, world);
@@ -161,7 +160,6 @@ Task<> Finish() {
         co_await Wait(RealSeconds{1}); // the last merge may still complete it
     if (BoardOfResult()) co_await Service<QuestReports>().EndBoardQuests();
     CountLevelResult();
-    co_await SettleDebts();
     co_await Service<ProgressSaver>().SaveAsync("Level finished", -1, true);
     co_await ShowWin();
 }
@@ -181,18 +179,11 @@ StuffList Unpaid(const LevelResultState& result) {
 // From the waiting result to what is owed to the camp: nothing is in both, and nothing in neither.
 void CloseResult() {
     const LevelResultState result = std::exchange(Waiting(), {});
-    const StuffList unpaid = Unpaid(result);
+    Owe(Unpaid(result));
     PlayerJState& player = Player();
-    player.OwedToCamp.insert(player.OwedToCamp.end(), unpaid.begin(), unpaid.end());
     if (!result.IsSpeedLevel) player.SetOrbCount(player.OrbCount() + result.SelectedCount());
     player.UpdateLastLevel();
     Service<MapErrands>().JustFinished = result.Count == 0; // also when the game ended in between
-}
-
-Task<> Take() {
-    CloseResult();
-    co_await SettleDebts();
-    Service<GameScene>().LoadMap();
 }
 
 } // namespace
@@ -231,7 +222,6 @@ Task<> ShowResultOnMap() {
         }
         const auto board = co_await LevelPersistence::GetInstanceAsync(level);
         CountResult(*LevelLoader::Instance().Get(level), board->State(), nullptr);
-        co_await SettleDebts();
     }
     ShowLevelResult();
 }
@@ -244,7 +234,9 @@ void ShowLevelResult() {
 }
 
 void TakeLevelResult() {
-    if (Waiting().IsWaiting()) Spawn(Take()).Release();
+    if (!Waiting().IsWaiting()) return;
+    CloseResult();
+    Service<GameScene>().LoadMap();
 }
 
 void LevelScreens::ShowResult() {

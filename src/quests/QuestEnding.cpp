@@ -40,14 +40,11 @@ Task<> GiveReward(QuestPointer quest) {
         const auto result = co_await WorldRewards::Instance().Give(*reward, RewardSource::QUEST, {}, options);
         if (result == RewardCheckResult::SUCCESS || result == RewardCheckResult::IMPOSSIBLE) continue;
         for (const StuffPointer& stuff : RewardCompiler::CompileRewardStuff(*reward, options))
-            left.push_back(stuff->Fix());
+            left.push_back(stuff);
     }
-    StuffList& owed = Player().OwedToCamp;
-    owed.insert(owed.end(), left.begin(), left.end());
+    Owe(left, RewardSource::QUEST, options);
     quest->RewardCharged = true;
     quest->IsPaying = false;
-    // Nobody waits for it: it is written down, and the quest goes on in the same breath.
-    if (!left.empty()) Spawn(SettleDebts()).Release();
 }
 
 std::string LevelName() {

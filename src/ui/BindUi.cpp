@@ -16,6 +16,7 @@
 #include "ui/stuff/StuffRow.h"
 #include "ui/time/CountDown.h"
 #include "ui/time/Progress.h"
+#include "ui/widgets/CardShelf.h"
 #include "ui/widgets/CommonButton.h"
 #include "ui/widgets/CommonProgressBar.h"
 #include "ui/widgets/IdleMotions.h"
@@ -31,6 +32,7 @@ void AddUiComponents(ComponentRegistry& registry) {
     registry.Add<StuffCard>("StuffCard");
     registry.Add<Good>("Good");
     registry.Add<GoodIsland>("GoodIsland");
+    registry.Add<CardShelf>("CardShelf");
     registry.Add<TabBar>("TabBar");
     registry.Add<StuffRow>("StuffRow");
     registry.Add<CountDown>("CountDown", {{"key", &CountDown::key}, {"format", &CountDown::SetFormat}});

@@ -8,15 +8,16 @@
 #include "app/StartUp.h"
 #include "board/World.h"
 #include "board/view/BoardSpace.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/base/Random.h"
 #include "engine/files/JsonValue.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/SafeFile.h"
 #include "engine/testing/PlayTest.h"
 #include "state/board/LevelJState.h"
+#include "state/debts/Debts.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/Location.h"
-#include "state/outside/Rewards.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/Json.h"
 #include "state/save/LevelPersistence.h"
@@ -121,10 +122,7 @@ void SendHome() {
     MoneyState& wallet = *Player().Money;
     if (!wallet.HasMoney(MoneyName::COINS, 1)) wallet.AddMoneyValue(MoneyName::COINS, 40);
     wallet.AddMoneyValue(MoneyName::COINS, -1);
-    Spawn([](StuffList gift) -> Task<> {
-        co_await DeliverToCamp(std::move(gift), RewardSource::LEVEL_RESULT);
-    }({std::make_shared<StuffItem>("yarn_1")}))
-        .Release();
+    Owe({std::make_shared<StuffItem>("yarn_1")});
 }
 
 void GoSomewhere() {

@@ -1,4 +1,6 @@
 #include "app/RoadGame.h"
+#include "data/catalogue/LevelLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/ui/Groups.h"
 #include "level/LevelFinish.h"
 #include "level/LevelResult.h"
@@ -18,10 +20,8 @@ namespace Purrfold {
 namespace {
 
 std::map<std::string, int> CountInCamp() {
-    auto loading = LevelPersistence::GetInstanceAsync("Camp");
-    const auto camp = loading.Result();
     std::map<std::string, int> counts;
-    for (const StuffPointer& stuff : camp->State().PendingRewards)
+    for (const StuffPointer& stuff : Player().OwedToCamp)
         if (const auto item = As<StuffNameCount>(stuff)) counts[item->Name] += item->GetCount();
     return counts;
 }
@@ -129,6 +129,21 @@ TEST(LevelEndTest, AWinWhoseBoardIsNotShownAgainCountsOnTheMap) {
     EXPECT_TRUE(again.Find("Result"));
 }
 
+TEST(LevelEndTest, AnIslandWonAgainBringsOnlyTheStarsBeyondItsBest) {
+    for (const auto& [best, more] : {std::pair(2, 3), std::pair(9, 0)}) {
+        RoadGame game;
+        game.Start("level_2");
+        game.Play(1);
+        Player().GetLevelByName("level_2")->MaxStarCount = best;
+        const int before = Player().StarCount();
+        World::Find()->levelState.SetStarCount(5 - LevelLoader::Instance().Get("level_2")->StarCount);
+        FinishLevel();
+        CountLevelResult();
+        EXPECT_EQ(Player().LevelResult.Stars, 5);
+        EXPECT_EQ(Player().StarCount() - before, more);
+    }
+}
+
 TEST(LevelEndTest, WhoPicksNothingIsAskedAboutTheFreeGifts) {
     RoadGame game;
     game.Start("level_2");
@@ -166,10 +181,7 @@ TEST(LevelEndTest, CoinsOfTheGiftsThatAFullPurseCannotHoldArriveAtHome) {
     TakeLevelResult();
     game.Settle();
     EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), most);
-    EXPECT_TRUE(Player().OwedToCamp.empty());
-    auto loading = LevelPersistence::GetInstanceAsync("Camp");
-    const StuffList waiting = loading.Result()->State().PendingRewards;
-    EXPECT_EQ(StuffBase::ToString(waiting),
+    EXPECT_EQ(StuffBase::ToString(Player().OwedToCamp),
               StuffBase::ToString({std::make_shared<StuffItem>("bag_coins", 1, 120)}));
 }
 

@@ -31,6 +31,18 @@ TEST(BoardScene, AFingerCarriesAnItemToItsLikeAndTheyMerge) {
     EXPECT_FALSE(shown->IsEnabled()) << "what rests costs nothing";
 }
 
+TEST(BoardScene, AChainGoesOnByItself) {
+    BoardScenePlay play("level_1");
+    Board& board = play.GetWorld().board;
+    for (const CellCoords cell : {CellCoords{7, 5}, CellCoords{7, 6}})
+        board.Place(Board::NewItem(*ItemLoader::Instance().Get("yarn_2")), cell);
+    play.DragCell(below, beside);
+    EXPECT_EQ(play.NameAt(beside), "yarn_2") << "one link after the other";
+    play.Play(2);
+    EXPECT_EQ(play.NameAt(beside), "yarn_3");
+    EXPECT_EQ(play.NameAt({7, 5}) + play.NameAt({7, 6}), "");
+}
+
 TEST(BoardScene, ADropOnDeadLandGoesBackToItsStartAndOneOverWaterStaysWhereItWas) {
     BoardScenePlay play("level_1");
     Board& board = play.GetWorld().board;

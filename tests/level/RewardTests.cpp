@@ -1,5 +1,7 @@
 #include "board/BoardTest.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardLoader.h"
+#include "state/debts/Debts.h"
 
 using namespace Purrfold;
 
@@ -197,27 +199,25 @@ TEST_F(GivingTest, WithoutABoardItsRewardsWaitInTheCamp) {
 TEST_F(GivingTest, BoardThingsForTheCampWaitThereForThePlayer) {
     Play({"yarn_1"});
     const StuffList gifts{Item("flower_1", 2), std::make_shared<StuffMoney>(MoneyName::COINS, 5)};
-    auto sending = WorldRewards::Instance().SendToCampAsync(gifts, RewardSource::PROMO_CODE);
-    EXPECT_EQ(sending.Result(), RewardCheckResult::SUCCESS);
+    Owe(gifts);
     EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), 55);
     Close();
     level = "Camp";
     Play({". ."});
     EXPECT_EQ(CountItems()["flower_1"], 2);
-    EXPECT_TRUE(save->State().PendingRewards.empty());
+    EXPECT_TRUE(player.OwedToCamp.empty());
 }
 
 TEST_F(GivingTest, WhatNeedsABoardWaitsForOneAndWhatNobodyKnowsIsToldOnce) {
     Play({"yarn_1"});
     Close();
-    auto& engine = WorldRewards::Instance();
-    const StuffList points{std::make_shared<StuffPoint>(7)};
-    EXPECT_EQ(engine.SendToCampAsync(points, RewardSource::QUEST).Result(), RewardCheckResult::SUCCESS);
-    const StuffList unknown{std::make_shared<StuffChoice>("no_such_kind")};
-    EXPECT_EQ(engine.SendToCampAsync(unknown, RewardSource::QUEST).Result(), RewardCheckResult::IMPOSSIBLE);
+    Owe({std::make_shared<StuffPoint>(7), std::make_shared<StuffChoice>("no_such_kind")});
+    EXPECT_TRUE(Logged("nobody can give"));
+    errors.clear();
     level = "Camp";
     Play({". ."});
     EXPECT_EQ(save->State().Points(), 7);
+    EXPECT_FALSE(Logged("nobody can give"));
 }
 
 } // namespace

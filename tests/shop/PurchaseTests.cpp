@@ -53,6 +53,20 @@ TEST_F(PurchaseTest, EachAnswerOfTheStoreHasItsResult) {
     EXPECT_EQ(game.Paid(), 0);
 }
 
+TEST_F(PurchaseTest, AReceiptThatDoesNotHoldBringsNothing) {
+    struct Strict final : ReceiptVerifier {
+        Task<Result<Done>> Verify(StoreTransaction) override { co_return Failure{"forged"}; }
+    };
+    ShopGame game(data.path);
+    game.context.Bind<ReceiptVerifier>(std::make_unique<Strict>());
+    game.Begin();
+    const int before = game.Gems();
+    EXPECT_EQ(game.Buy("purrfold.gems.1"), PurchaseStatus::Failed);
+    EXPECT_EQ(game.Gems(), before);
+    EXPECT_TRUE(Player().GrantedPurchases.empty());
+    EXPECT_EQ(game.Confirmed(), 0);
+}
+
 TEST_F(PurchaseTest, OnePurchaseAtATimeAndAskingAgainJoinsIt) {
     ShopGame game(data.path);
     game.Begin();

@@ -98,12 +98,6 @@ TEST_F(PlayerTest, OneChestOpensAtATimeOnTheServersClock) {
     chests.GetChest();
     EXPECT_FALSE(chests.IsOpening());
     EXPECT_EQ(rewards.given, "item:chest_2 x 1 | item:chest_2 x 1 | ");
-
-    rewards.result = RewardCheckResult::ERROR;
-    chests.BuyChest(2);
-    EXPECT_TRUE(chests.AddChest("chest_2")); // one slot is free, the other has its chest back
-    EXPECT_TRUE(chests.AddChest("chest_2"));
-    EXPECT_FALSE(chests.AddChest("chest_2"));
 }
 
 TEST_F(PlayerTest, ASubscriptionPaysOnceForEachDayOfAVisit) {

@@ -15,7 +15,7 @@ constexpr std::string_view player = R"({
 "StarCount":31,"OrbCount":4,"Money":{"_storage":{"COINS":70,"GEMS":9,"CARROTS":3}},
 "Counters":{"camp_healed_fields":{"Name":"camp_healed_fields","Count":12,"CreateTimestamp":1790000000}},
 "PresetCounters":{"purrfold.gems.1":{"Name":"purrfold.gems.1","Count":2,"CreateTimestamp":1790000001}},
-"GrantedPurchases":[{"TransactionId":"T-1","ProductId":"purrfold.gems.1","Timestamp":1790000002,"ForCamp":[]}],
+"GrantedPurchases":[{"TransactionId":"T-1","ProductId":"purrfold.gems.1","Timestamp":1790000002}],
 "CalendarReward":{"LastRewardDate":"2026-12-24T08:00:00+00:00","LastRewardDayNumber":3},
 "DailyQuests":{"Quests":[],"FinishedQuests":{"daily_merge":true},"LastDailyQuestDate":"2026-12-24T08:00:01+00:00",
   "LastQuestDayNumber":2},
@@ -30,7 +30,7 @@ constexpr std::string_view player = R"({
 "LevelResult":{"Level":"level_1","IsSpeedLevel":true,"Count":1,"Chosen":[],"IsCounted":true,"Stars":3,"Points":950,
   "PreviousMaxPoints":900,"IsScoreShown":true,"Cards":[{"Stuff":null,"IsFree":true,"Selected":true,"Recieved":true,
   "IsTimedChest":true}],"RewardCount":7,"IsDoubled":true},
-"OwedToCamp":[],"CycleReward":[],"LastPowerTime":1799999999123,"IsPlayEnabled":true,
+"OwedToCamp":[],"BoughtForCamp":[],"CycleReward":[],"LastPowerTime":1799999999123,"IsPlayEnabled":true,
 "IsCampEnabled":true,"IsNurseryEnabled":true,"IsGoToCamp":true,"IsSoundEnabled":true,"IsAppRated":true,
 "SpecialOffers":[],"AlreadyGivenSpecialOfferNames":["offer_starter"],"AlreadyStartedSpecialOfferNames":["offer_fish"],
 "OffersShowcaseStates":[],"RegisterTimeStamp":1790000002,"OfflineTimeStamp":1799999999,"SpentUSD":5.98,
@@ -83,6 +83,15 @@ struct RoundTripTest : StateTest {
         return Json::parse(ToJson(state));
     }
 };
+
+TEST_F(RoundTripTest, GoodsThatAnEarlierVersionOwedWithTheirPurchaseStayOwed) {
+    PlayerJState read;
+    ASSERT_TRUE(FromJson(R"({"Money":{},"GrantedPurchases":[{"TransactionId":"T-1","ForCamp":[
+        {"Type":"item","Name":"chest_1","Count":[2,2]}]}]})",
+                         read));
+    ASSERT_EQ(read.BoughtForCamp.size(), 1u);
+    EXPECT_EQ(read.BoughtForCamp[0]->ToString(), "item:chest_1 x 2");
+}
 
 TEST_F(RoundTripTest, APlayerReadAndWrittenIsTheSame) {
     EXPECT_EQ(Json::diff(Json::parse(player), Through<PlayerJState>(player)).dump(), "[]");

@@ -48,10 +48,11 @@ struct TestReports final : IGameLogging, QuestReports {
 
 struct TestRewards final : Rewards {
     std::string given;
-    RewardCheckResult result = RewardCheckResult::SUCCESS;
-    Task<RewardCheckResult> SendToCampAsync(StuffList stuff, RewardSource, RewardOptions) override {
-        if (result == RewardCheckResult::SUCCESS) given += StuffBase::ToString(stuff);
-        co_return result;
+    bool isCampOpen = true;
+    StuffList Pay(const StuffList& goods, PaidTo, RewardSource, const RewardOptions&) override {
+        if (!isCampOpen) return goods;
+        given += StuffBase::ToString(goods);
+        return {};
     }
 };
 

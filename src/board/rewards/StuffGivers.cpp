@@ -9,6 +9,8 @@
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelData.h"
+#include "data/formats/StuffKinds.h"
+#include "state/debts/Debts.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
@@ -56,51 +58,31 @@ void LogGain(const Gift& gift, const StuffMoney& money) {
         Service<IGameLogging>().BalanceGet(BalanceText({money}), type);
 }
 
-Task<> SendToCamp(std::string item, int amount) {
-    StuffList bag{std::make_shared<StuffItem>(item, 1, amount)};
-    co_await DeliverToCamp(std::move(bag), RewardSource::COLLECT);
-}
-
-// One item holds all that an island brings: many small ones would fill the camp.
-void OweToCamp(const std::string& item, int amount) {
-    StuffList& owed = Player().OwedToCamp;
-    const auto same = std::ranges::find_if(owed, [&](const StuffPointer& stuff) {
-        const auto waiting = As<StuffItem>(stuff);
-        return waiting && waiting->Name == item && waiting->GetCount() == 1 && waiting->Amount > 0;
-    });
-    if (same == owed.end())
-        owed.push_back(std::make_shared<StuffItem>(item, 1, amount));
-    else
-        *same = std::make_shared<StuffItem>(item, 1, As<StuffItem>(*same)->Amount + amount);
-}
-
 // The rest becomes an item that holds it. Won on another board it waits in the camp, and counts as points,
 // too.
 RewardCheckResult GiveExcess(const Gift& gift, MoneyName name, int excess) {
     const std::string item = OverMoneyItem(name);
     if (item.empty()) return RewardCheckResult::OVERFLOW;
+    const StuffPointer bag = std::make_shared<StuffItem>(item, 1, excess);
     if (!gift.world) {
-        Spawn(SendToCamp(item, excess)).Release();
+        Owe({bag});
         return SUCCESS;
     }
     auto& rewards = WorldRewards::Instance();
     if (!Service<Location>().IsCamp()) {
-        OweToCamp(item, excess);
+        Owe({bag});
         gift.world->board.Tell(MoneyBecamePoints{name, excess});
         return rewards.GiveStuff(std::make_shared<StuffPoint>(excess), gift.source, nullptr, gift.options);
     }
     if (rewards.GiveItemNow(item, gift.sourceItem, gift.options, excess) == SUCCESS) return SUCCESS;
-    return rewards.GiveStuff(std::make_shared<StuffItem>(item, 1, excess), gift.source, nullptr,
-                             gift.options);
+    return rewards.GiveStuff(bag, gift.source, nullptr, gift.options);
 }
 
 RewardCheckResult GiveMoney(const Gift& gift) {
     const auto& money = Stuff<StuffMoney>(gift);
     MoneyState& wallet = *Player().Money;
     const int amount = AmountOf(money, gift.sourceItem), before = wallet.GetMoneyValue(money.Name);
-    // What was paid for with real money is all the player's.
-    const bool isPaidFor = gift.source == RewardSource::PRESET || gift.source == RewardSource::SUBSCRIPTION;
-    const auto cap = isPaidFor ? MoneyCap::Ignored : MoneyCap::Holds;
+    const auto cap = IsPaidFor(gift.source) ? MoneyCap::Ignored : MoneyCap::Holds;
     const bool isCredited = wallet.AddMoneyValue(money.Name, amount, gift.sourceItem, cap);
     const int credited = wallet.GetMoneyValue(money.Name) - before;
     LogGain(gift, StuffMoney(money.Name, amount));

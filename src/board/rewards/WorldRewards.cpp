@@ -6,10 +6,11 @@
 #include "board/rewards/StuffGivers.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelData.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
+#include "state/debts/Debts.h"
 #include "state/outside/Location.h"
-#include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
@@ -82,9 +83,10 @@ Task<RewardCheckResult> WorldRewards::GiveByMethod(const RewardData& reward, Rew
     const Camera camera = reward.IsMoveCamera ? Camera::Follows : Camera::Stays;
     const bool isForThisBoard =
         reward.Method == RewardMethod::INSTANT || reward.Method == RewardMethod::BUBBLE;
-    if (isForThisBoard && !World::Find())
-        co_return co_await SendToCampAsync(RewardCompiler::CompileRewardStuff(reward, options), source,
-                                           options);
+    if (reward.Method == RewardMethod::CAMP || (isForThisBoard && !World::Find())) {
+        Owe(RewardCompiler::CompileRewardStuff(reward, options), source, options);
+        co_return SUCCESS;
+    }
     switch (reward.Method) {
     case RewardMethod::INSTANT:
         co_return GiveStuffsNoBubble(RewardCompiler::CompileRewardStuff(reward, options), source,
@@ -101,15 +103,12 @@ Task<RewardCheckResult> WorldRewards::GiveByMethod(const RewardData& reward, Rew
         if (sourceItem) co_return co_await GiveChest(reward, source, sourceItem, options);
         LogError("No source item for chest reward");
         co_return ERROR;
-    case RewardMethod::CAMP:
-        co_return co_await SendToCampAsync(RewardCompiler::CompileRewardStuff(reward, options), source,
-                                           options);
     case RewardMethod::NURSERY:
         if (Service<Location>().IsSpecialLevel() && World::Find())
             co_return GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options), source, nullptr,
                                  options);
-        co_return co_await SendToBoardAsync("Nursery", RewardCompiler::CompileRewardStuff(reward, options),
-                                            source, options);
+        co_return co_await OweToNursery(RewardCompiler::CompileRewardStuff(reward, options), source, options);
+    case RewardMethod::CAMP:
     case RewardMethod::PRESET:
     case RewardMethod::EVENT_LEVEL:
         break;
@@ -169,22 +168,31 @@ RewardCheckResult WorldRewards::GiveStuff(const StuffPointer& stuff, RewardSourc
 RewardCheckResult WorldRewards::GiveAtOnce(const StuffList& stuffs, RewardSource source,
                                            const ItemState* sourceItem, const RewardOptions& options) {
     World* world = World::Find();
+    const StuffList left = GiveTogether(stuffs, source, sourceItem, options);
+    if (left.empty()) return SUCCESS;
+    if (!world) return ERROR;
+    OweToBoard(world->levelState, left);
+    return SUCCESS;
+}
+
+// All items in one bubble. Returns what can't be given now.
+StuffList WorldRewards::GiveTogether(const StuffList& stuffs, RewardSource source,
+                                     const ItemState* sourceItem, const RewardOptions& options) {
+    World* world = World::Find();
     std::optional<Board::Act> act;
     if (world) act.emplace(world->board);
     std::vector<BubbleItemData> items;
-    RewardCheckResult result = SUCCESS;
+    StuffList left;
     for (const StuffPointer& stuff : stuffs) {
         const auto item = As<StuffItem>(stuff);
         if (item && world && ItemLoader::Instance().Get(item->Name)) {
             items.insert(items.end(), std::size_t(std::max(0, item->GetCount())), {item->Name, item->Amount});
             continue;
         }
-        const auto given = GiveStuff(stuff, source, sourceItem, options);
-        if (given != ERROR && (given != RewardCheckResult::IMPOSSIBLE || IsKnown(*stuff))) continue;
-        if (world)
-            world->levelState.PendingRewards.push_back(stuff->Fix());
-        else
-            result = given;
+        auto given = ERROR;
+        Guard("WorldRewards", [&] { given = GiveStuff(stuff, source, sourceItem, options); });
+        if (given == ERROR || (given == RewardCheckResult::IMPOSSIBLE && !IsKnown(*stuff)))
+            left.push_back(stuff->Fix());
     }
     if (source == RewardSource::PRESET) {
         std::vector<std::string> cats;
@@ -192,12 +200,12 @@ RewardCheckResult WorldRewards::GiveAtOnce(const StuffList& stuffs, RewardSource
             cats.push_back(cat->Name);
         if (world && !cats.empty()) Service<CatsOnBoard>().AddCatNamesToShowPortalEffect(cats);
     }
-    if (items.empty()) return result;
+    if (items.empty()) return left;
     if (options.Coords)
         world->bubbles.Create(*options.Coords, std::move(items), options.Color);
     else
         world->bubbles.CreateAtInitialPosition(std::move(items), options.Color);
-    return result;
+    return left;
 }
 
 RewardCheckResult WorldRewards::GiveStuffsNoBubble(const StuffList& stuffs, RewardSource source,
@@ -287,40 +295,37 @@ DropReward WorldRewards::CompileDropReward(const std::vector<std::string>& rewar
     return drop;
 }
 
-// ---- Other boards
+// ---- Debts
 
-Task<RewardCheckResult> WorldRewards::SendToCampAsync(StuffList stuff, RewardSource source,
-                                                      RewardOptions options) {
-    if (source == RewardSource::PRESET) options.Color = BubbleColor::PINK;
-    if (Service<Location>().IsCamp() && World::Find()) co_return GiveAtOnce(stuff, source, nullptr, options);
-    co_return co_await SendToBoardAsync("Camp", RewardCompiler::CollectStuffs(stuff, options), source,
-                                        options);
+StuffList WorldRewards::Pay(const StuffList& goods, PaidTo place, RewardSource why,
+                            const RewardOptions& options) {
+    // What is put on a board that has not started isn't saved.
+    const World* world = World::Find();
+    const bool hasBoard = world && world->IsStarted();
+    const bool isThere = hasBoard && (place == PaidTo::Board || Service<Location>().IsCamp());
+    StuffList now, left;
+    for (const StuffPointer& stuff : goods) {
+        const bool isPossible = IsKnown(*stuff) && (isThere || !stuff->RequireCamp()) &&
+                                (hasBoard || !NeedsBoard(*stuff)) && (isThere || place == PaidTo::Camp);
+        (isPossible ? now : left).push_back(stuff);
+    }
+    RewardOptions how = options;
+    if (IsPaidFor(why)) how.Color = BubbleColor::PINK;
+    const StuffList refused = now.empty() ? now : GiveTogether(now, why, nullptr, how);
+    left.insert(left.end(), refused.begin(), refused.end());
+    return left;
 }
 
-Task<RewardCheckResult> WorldRewards::GiveStuffs(StuffList stuff, RewardSource source,
-                                                 RewardOptions options) {
-    if (World::Find()) co_return GiveAtOnce(stuff, source, nullptr, options);
-    co_return co_await SendToCampAsync(std::move(stuff), source, std::move(options));
-}
-
-Task<RewardCheckResult> WorldRewards::SendToBoardAsync(std::string level, StuffList stuff,
-                                                       RewardSource source, RewardOptions options) {
+Task<RewardCheckResult> WorldRewards::OweToNursery(StuffList stuff, RewardSource source,
+                                                   RewardOptions options) {
+    const auto nursery = co_await LevelPersistence::GetInstanceAsync("Nursery");
     StuffList forBoard, forPlayer;
     for (const StuffPointer& one : stuff)
-        (one->RequireCamp() || !IsKnown(*one) || (NeedsBoard(*one) && !World::Find()) ? forBoard : forPlayer)
-            .push_back(one->Fix());
-    if (!forBoard.empty()) {
-        // Without a pause: the caller crosses out what was owed, and one save has both.
-        const auto board = co_await LevelPersistence::GetInstanceAsync(level);
-        StuffList& pending = board->State().PendingRewards;
-        pending.insert(pending.end(), forBoard.begin(), forBoard.end());
-        board->MarkChanged();
-        Service<ProgressSaver>().Ask();
-    }
-    bool isAnythingGiven = !forBoard.empty() || forPlayer.empty();
-    for (const StuffPointer& one : forPlayer)
-        isAnythingGiven |= GiveStuff(one, source, nullptr, options) != RewardCheckResult::IMPOSSIBLE;
-    co_return isAnythingGiven ? SUCCESS : RewardCheckResult::IMPOSSIBLE;
+        (NeedsBoard(*one) ? forBoard : forPlayer).push_back(one);
+    OweToBoard(nursery->State(), forBoard);
+    nursery->MarkChanged();
+    Owe(forPlayer, source, options);
+    co_return SUCCESS;
 }
 
 // ---- Binding

@@ -64,11 +64,9 @@ public:
     DropReward CompileDropReward(const std::vector<std::string>& rewardNames, const ItemState* sourceItem,
                                  std::optional<CellCoords> cell) const;
 
-    // ---- What the floors below ask for
-    Task<RewardCheckResult> SendToCampAsync(StuffList stuff, RewardSource source,
-                                            RewardOptions options = {}) override;
-    Task<RewardCheckResult> GiveStuffs(StuffList stuff, RewardSource source,
-                                       RewardOptions options = {}) override;
+    // For the debt book
+    StuffList Pay(const StuffList& goods, PaidTo place, RewardSource why,
+                  const RewardOptions& options) override;
 
 private:
     Task<RewardCheckResult> GiveByMethod(const RewardData& reward, RewardSource source,
@@ -82,9 +80,9 @@ private:
                                         Camera camera);
     Task<RewardCheckResult> GiveChoice(const RewardData& reward, ItemStatePointer chest,
                                        RewardOptions options);
-    // Keeps board things in the saved state of a board that is not shown.
-    Task<RewardCheckResult> SendToBoardAsync(std::string level, StuffList stuff, RewardSource source,
-                                             RewardOptions options);
+    StuffList GiveTogether(const StuffList& stuffs, RewardSource source, const ItemState* sourceItem,
+                           const RewardOptions& options);
+    Task<RewardCheckResult> OweToNursery(StuffList stuff, RewardSource source, RewardOptions options);
 };
 
 // The composition root's call: rewards and the conditions' board figures work from then on.

@@ -11,9 +11,9 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
 #include "framework/windows/WindowManager.h"
+#include "state/debts/Debts.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
-#include "state/outside/Rewards.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/stuff/StuffViewer.h"
@@ -40,13 +40,6 @@ bool IsDeviceOnline() {
     return Service<HttpClient>().Reach() != NetworkReach::None;
 }
 
-// Whatever becomes of the window, the goods travel on.
-Task<> SendToCamp(std::string code, StuffList goods, RewardOptions options) {
-    auto sending =
-        Service<Rewards>().SendToCampAsync(std::move(goods), RewardSource::PROMO_CODE, std::move(options));
-    if (co_await sending != RewardCheckResult::SUCCESS) std::erase(Player().ActivatedPromoCodes, code);
-}
-
 void GivePromo(const PromoCodeData& code) {
     RewardOptions options;
     options.Range = 100;
@@ -57,7 +50,7 @@ void GivePromo(const PromoCodeData& code) {
         goods.insert(goods.end(), drawn.begin(), drawn.end());
     }
     Player().ActivatedPromoCodes.push_back(code.Code);
-    Spawn(SendToCamp(code.Code, goods, std::move(options))).Release();
+    Owe(goods, RewardSource::PROMO_CODE, options);
     ReceivedWindow::Args args;
     args.title = Translate("new_reward_wnd_video_title");
     const auto belongsToCamp = [](const StuffPointer& stuff) { return stuff->RequireCamp(); };

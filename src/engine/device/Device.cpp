@@ -27,7 +27,9 @@ std::string FirstLine(const char* path) {
 
 std::string MakeId() {
     // The system asks not to pass its own id on, so ours is only derived from it.
-    if (const std::string machine = FirstLine("/etc/machine-id"); !machine.empty())
+    // A data folder that was named by hand is a device of its own.
+    const char* chosen = std::getenv("PURRFOLD_DATA");
+    if (const std::string machine = FirstLine("/etc/machine-id"); !machine.empty() && !(chosen && *chosen))
         return Sha256("purrfold " + machine).substr(0, 32);
     const SafeFile kept(Service<DataFolder>() / "device-id");
     if (const auto id = kept.Read(); id && !id->empty()) return *id;

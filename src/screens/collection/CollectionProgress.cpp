@@ -5,6 +5,7 @@
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
 #include "engine/base/Log.h"
+#include "state/debts/Debts.h"
 
 namespace Purrfold {
 
@@ -36,8 +37,7 @@ Task<> Deliver(const RewardData& reward) {
     const auto result = co_await WorldRewards::Instance().Give(reward, RewardSource::ITEM_COLLECTION);
     World* world = World::Find();
     if (!world || (result != RewardCheckResult::ERROR && result != RewardCheckResult::NO_ROOM)) co_return;
-    for (const StuffPointer& stuff : RewardCompiler::CompileRewardStuff(reward))
-        world->levelState.PendingRewards.push_back(stuff);
+    OweToBoard(world->levelState, RewardCompiler::CompileRewardStuff(reward));
 }
 } // namespace
 

@@ -69,7 +69,7 @@ void WorldMap::OnStarted() {
         _points[point->Level] = point;
     ShowLevels();
     _power.Start();
-    Spawn(SettleDebts()).Release(); // of an island that was left before its end
+    SettleDebts(); // of an island that was left before its end
     Run(ShowResultOnMap());
     ShowCycleReward();
 }

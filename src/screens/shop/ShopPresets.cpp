@@ -12,6 +12,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
+#include "state/debts/Debts.h"
 #include "state/outside/Ads.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
@@ -59,8 +60,7 @@ Task<> WatchForReward() {
     if (Service<Location>().IsCamp()) options.Coords = CellCoords{22, 37};
     // Drawn here, so that the player is shown what comes.
     const StuffList goods = StuffViewer::Fix(RewardCompiler::CompileRewardStuff(*reward, options));
-    auto giving = WorldRewards::Instance().GiveStuffs(goods, RewardSource::PRESET, options);
-    co_await giving;
+    Owe(goods, RewardSource::PRESET, options);
     Service<IGameLogging>().OnAnyEvent("get_reward", {{"reward_id", reward->Name}});
     ReceivedWindow::Args received;
     received.title = Translate("new_reward_wnd_video_title");

@@ -5,6 +5,7 @@
 #include "engine/scene/Stage.h"
 #include "engine/sound/Sounds.h"
 #include "state/Clock.h"
+#include "state/debts/Debts.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Rewards.h"
 #include "state/player/PlayerJState.h"
@@ -31,12 +32,6 @@ ADSettings PlacementOf(std::string_view name) {
     ADSettings unknown;
     unknown.Name = name;
     return unknown;
-}
-
-// Money goes to the player whatever becomes of the video's window.
-Task<> GiveMoney(StuffList money) {
-    auto giving = Service<Rewards>().GiveStuffs(std::move(money), RewardSource::PRESET);
-    co_await giving;
 }
 
 } // namespace
@@ -120,7 +115,7 @@ void ADManager::OnRewarded(int showing, const std::string& placementName) {
     auto& reports = Service<IGameLogging>();
     reports.ADView(placementName);
     if (auto* player = PlayerPersistence::Instance().Find()) player->IncreasePower(placement.PowerReward);
-    if (!placement.MoneyReward.empty()) Spawn(GiveMoney(ToStuffList(placement.MoneyReward))).Release();
+    if (!placement.MoneyReward.empty()) Owe(ToStuffList(placement.MoneyReward), RewardSource::PRESET);
     const std::int64_t watched = Service<Clocks>().Wall().unixMilliseconds - _askedAt.unixMilliseconds;
     reports.DlgADFinish(placement, mediator, watched / 1000);
     if (!_request || _request->showing != showing) return; // too late for whoever asked

@@ -43,7 +43,6 @@ Task<> PurchaseDelivery::EnterPlace() {
     while (!isReady())
         co_await NextFrame();
     Player().CheckSubscriptions();
-    HandOverInCamp(); // saved like every change of the board
     DeliverPending();
 }
 
@@ -94,14 +93,12 @@ Task<bool> PurchaseDelivery::HandOver(PurchaseResult bought, Outcome outcome) {
         outcome.Complete(DeliveryOutcome::Refused);
         co_return false;
     }
-    std::optional<TaskSource<Done>> unfinished;
-    const bool isGranted = GiveGoods(bought, unfinished);
+    const bool isGranted = GiveGoods(bought);
     outcome.Complete(isGranted ? DeliveryOutcome::Delivered : DeliveryOutcome::WaitsForCamp);
-    if (unfinished) co_await *unfinished;
     co_return isGranted;
 }
 
-bool PurchaseDelivery::GiveGoods(const PurchaseResult& bought, std::optional<TaskSource<Done>>& unfinished) {
+bool PurchaseDelivery::GiveGoods(const PurchaseResult& bought) {
     const std::string& productId = bought.Bought.Id;
     const bool isCamp = Service<Location>().IsCamp();
     const Grant grant = GrantPurchase(bought);
@@ -111,7 +108,6 @@ bool PurchaseDelivery::GiveGoods(const PurchaseResult& bought, std::optional<Tas
     // One that waits while the camp still opens hangs on nothing.
     if (isCamp && grant.outcome != GrantOutcome::WaitsForCamp) NoteHanging(productId, !isGranted);
     if (!isGranted) return false;
-    unfinished = grant.unfinished;
     Service<Purchases>().delivered(productId);
     news({productId, grant.goods, grant.isPartForCamp});
     return true;

@@ -46,7 +46,7 @@ private:
 
     Task<> Work(PurchaseResult bought, Outcome outcome);
     Task<bool> HandOver(PurchaseResult bought, Outcome outcome);
-    bool GiveGoods(const PurchaseResult& bought, std::optional<TaskSource<Done>>& unfinished);
+    bool GiveGoods(const PurchaseResult& bought);
     Task<> ConfirmWhenSaved(PurchaseResult bought);
     Task<> EnterPlace();
     void NoteHanging(const std::string& productId, bool isHanging);

@@ -1,7 +1,6 @@
 #include "shop/purchases/PurchaseGoods.h"
 
 #include "board/World.h"
-#include "board/rewards/WorldRewards.h"
 #include "data/catalogue/EventsLoader.h"
 #include "data/catalogue/ItemData.h"
 #include "data/catalogue/OfferLoaders.h"
@@ -11,6 +10,7 @@
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
 #include "state/Clock.h"
+#include "state/debts/Debts.h"
 #include "state/events/EventStateList.h"
 #include "state/events/SeasonStateList.h"
 #include "state/money/BoughtCloudRegions.h"
@@ -45,45 +45,18 @@ bool IsInCamp() {
 
 // ---- Goods
 
-RewardOptions PresetOptions(const std::string& productId, std::vector<std::string> rewardNames) {
-    RewardOptions options;
-    options.StoreId = productId;
-    options.RewardNames = std::move(rewardNames);
-    options.Color = BubbleColor::PINK;
-    return options;
-}
-
-// Gives back what could not be given, to be tried again. Items share a bubble; all else comes by itself, so
-// that one that fails holds up no other.
-StuffList GiveOrKeep(const StuffList& goods, const RewardOptions& options) {
-    const auto split = RewardCompiler::SplitStuff<StuffItem>(goods);
-    std::vector<StuffList> parts;
-    if (!split.Found.empty()) parts.emplace_back(split.Found.begin(), split.Found.end());
-    for (const StuffPointer& stuff : split.Rest)
-        parts.push_back({stuff});
-    StuffList kept;
-    for (const StuffList& part : parts) {
-        auto result = RewardCheckResult::ERROR;
-        try {
-            result = WorldRewards::Instance().GiveAtOnce(part, RewardSource::PRESET, nullptr, options);
-        } catch (const std::exception& error) {
-            LogError("[PurchaseGoods] " + options.StoreId + ": " + error.what());
-        }
-        if (result != RewardCheckResult::SUCCESS) kept.insert(kept.end(), part.begin(), part.end());
-    }
-    return kept;
-}
-
 // Things for a board go to the camp, now or at the next visit; the rest is the player's at once.
-void Give(const StuffList& goods, const Sale& sale, std::vector<std::string> rewardNames,
-          StuffList& forCamp) {
-    StuffList now;
+void Give(const StuffList& goods, const Sale& sale, std::vector<std::string> rewardNames) {
+    StuffList drawn;
     for (const StuffPointer& stuff : goods) {
-        const StuffPointer drawn = sale.grant.goods.emplace_back(stuff->Fix());
-        (drawn->RequireCamp() && !IsInCamp() ? forCamp : now).push_back(drawn);
+        drawn.push_back(stuff->Fix());
+        sale.grant.isPartForCamp |= stuff->RequireCamp() && !IsInCamp();
     }
-    const StuffList kept = GiveOrKeep(now, PresetOptions(sale.ProductId(), std::move(rewardNames)));
-    forCamp.insert(forCamp.end(), kept.begin(), kept.end());
+    sale.grant.goods.insert(sale.grant.goods.end(), drawn.begin(), drawn.end());
+    RewardOptions options;
+    options.StoreId = sale.ProductId();
+    options.RewardNames = std::move(rewardNames);
+    Owe(drawn, RewardSource::PRESET, options);
 }
 
 void RecordPurchase(const Sale& sale, const IAPSettings& preset) {
@@ -106,11 +79,9 @@ void GivePreset(const Sale& sale, const IAPSettings& preset, const StuffList& mo
     const RewardData* bonus = PromisedGift(sale, preset);
     const StuffList gift = bonus ? RewardCompiler::CompileRewardStuff(*bonus) : StuffList();
     sale.Begin();
-    StuffList& forCamp = Player().GrantedPurchases.back().ForCamp;
-    Give(ToStuffList(preset.Money), sale, {}, forCamp);
-    if (bonus) Give(gift, sale, {bonus->Name}, forCamp);
-    Give(more, sale, {}, forCamp);
-    sale.grant.isPartForCamp = !forCamp.empty();
+    Give(ToStuffList(preset.Money), sale, {});
+    if (bonus) Give(gift, sale, {bonus->Name});
+    Give(more, sale, {});
     if (preset.SubscriptionDuration > 0)
         Player().AddSubscription({preset.ProductId, preset.Id, preset.SubscriptionDuration});
     RecordPurchase(sale, preset);
@@ -209,9 +180,7 @@ Answer SellEventPass(const Sale& sale) {
     const auto state = *held;
     sale.Begin();
     state->SetSubscribed(true);
-    const TaskSource<Done> given;
-    state->UpdatePremiumRewardsOnSubscription([given] { given.Complete(); });
-    sale.grant.unfinished = given;
+    state->UpdatePremiumRewardsOnSubscription();
     RecordPurchase(sale, *FindIAPSettings(event->PresetID));
     return GrantOutcome::Granted;
 }
@@ -269,7 +238,10 @@ bool IsGranted(std::string_view transactionId) {
 Grant GrantPurchase(const PurchaseResult& bought) {
     Grant grant;
     auto& entries = Player().GrantedPurchases;
-    entries.push_back({bought.Bought.TransactionId, bought.Bought.Id, NowSeconds(), {}});
+    GrantedPurchase& entry = entries.emplace_back();
+    entry.TransactionId = bought.Bought.TransactionId;
+    entry.ProductId = bought.Bought.Id;
+    entry.Timestamp = NowSeconds();
     std::optional<Board::Act> act;
     if (World* world = World::Find()) act.emplace(world->board);
     try {
@@ -284,16 +256,6 @@ Grant GrantPurchase(const PurchaseResult& bought) {
     }
     if (grant.outcome != GrantOutcome::Granted) entries.pop_back();
     return grant;
-}
-
-void HandOverInCamp() {
-    if (!IsInCamp()) return;
-    const Board::Act act(World::Find()->board);
-    for (GrantedPurchase& entry : Player().GrantedPurchases) {
-        const StuffList goods = std::exchange(entry.ForCamp, {});
-        if (goods.empty()) continue;
-        entry.ForCamp = GiveOrKeep(goods, PresetOptions(entry.ProductId, {}));
-    }
 }
 
 } // namespace Purrfold

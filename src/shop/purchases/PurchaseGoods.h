@@ -15,8 +15,6 @@ enum class GrantOutcome {
 
 struct Grant {
     GrantOutcome outcome = GrantOutcome::Unknown;
-    // What must have ended before the game is saved, if anything.
-    std::optional<TaskSource<Done>> unfinished;
     StuffList goods;            // as they were drawn
     bool isPartForCamp = false; // given there at the next visit
 };
@@ -26,7 +24,5 @@ std::string NoteWhatWasShown(const std::string& productId);
 
 bool IsGranted(std::string_view transactionId);
 Grant GrantPurchase(const PurchaseResult& bought);
-// Gives the camp what was bought elsewhere.
-void HandOverInCamp();
 
 } // namespace Purrfold

@@ -1,30 +1,67 @@
 #include "state/debts/Debts.h"
 
+#include "data/formats/StuffKinds.h"
+#include "state/board/LevelJState.h"
+#include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
-#include "state/outside/Rewards.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
 namespace Purrfold {
 
-void Owe(const StuffList& goods) {
-    if (goods.empty()) return;
-    for (const StuffPointer& stuff : goods)
-        Player().OwedToCamp.push_back(stuff->Fix());
-    Service<ProgressSaver>().Ask();
-    Spawn(SettleDebts()).Release();
+namespace {
+
+// Bags are filled up: many small ones, as an island brings them, would fill the camp.
+bool FillBag(StuffList& page, const StuffPointer& stuff) {
+    const auto bag = As<StuffItem>(stuff);
+    if (!bag || bag->Amount <= 0 || bag->GetCount() != 1) return false;
+    for (StuffPointer& written : page)
+        if (const auto same = As<StuffItem>(written);
+            same && same->Name == bag->Name && same->Amount > 0 && same->GetCount() == 1) {
+            written = std::make_shared<StuffItem>(bag->Name, 1, same->Amount + bag->Amount);
+            return true;
+        }
+    return false;
 }
 
-Task<> SettleDebts() {
-    // What a full purse leaves of one delivery is owed anew.
-    while (!Player().OwedToCamp.empty()) {
-        const StuffList owed = std::exchange(Player().OwedToCamp, {});
-        if (co_await DeliverToCamp(owed, RewardSource::LEVEL_RESULT)) continue;
-        // Tried again at the next arrival, and with the next debt.
-        StuffList& again = Player().OwedToCamp;
-        again.insert(again.begin(), owed.begin(), owed.end());
-        co_return;
-    }
+void Write(StuffList& page, const StuffList& goods) {
+    for (const StuffPointer& stuff : goods)
+        if (!FillBag(page, stuff)) page.push_back(stuff);
+}
+
+// What a full purse leaves of a payment is owed anew meanwhile.
+void Settle(StuffList& page, PaidTo place, RewardSource why) {
+    if (page.empty()) return;
+    const StuffList owed = std::exchange(page, {});
+    const StuffList left = Service<Rewards>().Pay(owed, place, why, {});
+    page.insert(page.begin(), left.begin(), left.end());
+    if (left.size() != owed.size()) Service<ProgressSaver>().Ask();
+}
+
+} // namespace
+
+void Owe(const StuffList& goods, RewardSource why, const RewardOptions& options) {
+    if (goods.empty()) return;
+    StuffList drawn;
+    for (const StuffPointer& stuff : goods)
+        drawn.push_back(stuff->Fix());
+    const StuffList left = Service<Rewards>().Pay(drawn, PaidTo::Camp, why, options);
+    Write(IsPaidFor(why) ? Player().BoughtForCamp : Player().OwedToCamp, left);
+    Service<ProgressSaver>().Ask();
+}
+
+void OweToBoard(LevelJState& board, const StuffList& goods) {
+    for (const StuffPointer& stuff : goods)
+        board.PendingRewards.push_back(stuff->Fix());
+}
+
+void SettleDebts() {
+    const auto& location = Service<Location>();
+    if (location.LevelState)
+        Settle(location.LevelState->PendingRewards, PaidTo::Board, RewardSource::LEVEL_RESULT);
+    if (location.LevelState && !location.IsCamp()) return; // points for the camp are none for an island
+    Settle(Player().OwedToCamp, PaidTo::Camp, RewardSource::LEVEL_RESULT);
+    Settle(Player().BoughtForCamp, PaidTo::Camp, RewardSource::PRESET);
 }
 
 } // namespace Purrfold

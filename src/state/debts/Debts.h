@@ -1,19 +1,27 @@
-// What the player has earned or bought and does not have yet. Whoever owes something writes it down here, in
-// the same step in which it was earned; that step also marks it received, for good. The debt book pays: money
-// and boosters at once, things for the board when the player is in his camp.
+// What the player has earned or bought and does not have yet. Whoever owes something says so here, in the
+// same step in which it was earned; that step also marks it received, for good. There is nothing to wait for
+// and nothing to undo: what can be given comes at once, the rest stands in the book and comes when it can.
 //
 //     mission.Received = true;
 //     Owe(mission.Rewards);
+//
+// The book has three pages, saved with what they belong to: the player's `OwedToCamp` and `BoughtForCamp`,
+// and each board's `PendingRewards`. Nobody else writes on them.
 #pragma once
 
-#include "data/formats/StuffBase.h"
-#include "engine/time/Task.h"
+#include "state/outside/Rewards.h"
 
 namespace Purrfold {
 
-void Owe(const StuffList& goods);
+class LevelJState;
 
-// Pays what can be paid now. Every arrival and every `Owe` does it.
-Task<> SettleDebts();
+// Money, boosters and the like come at once, things for a board when the player is in his camp.
+void Owe(const StuffList& goods, RewardSource why = RewardSource::LEVEL_RESULT,
+         const RewardOptions& options = {});
+// What belongs on this board and on no other.
+void OweToBoard(LevelJState& board, const StuffList& goods);
+
+// Pays what can be paid now. Every arrival does it.
+void SettleDebts();
 
 } // namespace Purrfold

@@ -1,9 +1,10 @@
 // The battle pass of an event: what its points earn, and what the screens ask about it.
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
+#include "state/debts/Debts.h"
 #include "state/events/EventState.h"
 #include "state/outside/GameLogging.h"
-#include "state/outside/Rewards.h"
 
 namespace Purrfold {
 
@@ -68,12 +69,10 @@ void EventState::GiveReachedRewards() {
             if (threshold <= _progress && !reward.Recieved) due.push_back(&reward);
     if (due.empty()) return;
     Attended = true;
-    Give(std::move(due), [this](bool given) {
-        if (given) RewardGivenEvent()(*this);
-    });
+    Give(due);
 }
 
-void EventState::UpdatePremiumRewardsOnSubscription(std::function<void()> completeCallback) {
+void EventState::UpdatePremiumRewardsOnSubscription() {
     Slots due;
     if (_subscribed)
         for (const auto& [threshold, reward] : Rewards)
@@ -81,38 +80,23 @@ void EventState::UpdatePremiumRewardsOnSubscription(std::function<void()> comple
                 reward.Recieved && premium != PremiumRewards.end() && !premium->second.Recieved)
                 due.push_back(&premium->second);
     Attended = Attended || !due.empty();
-    Give(std::move(due), [this, completeCallback](bool given) {
-        if (given) RewardGivenEvent()(*this);
-        if (completeCallback) completeCallback();
-    });
+    Give(due);
 }
 
-TaskSource<bool> EventState::GiveStuffByRewardStateAsync(EventRewardState& reward) {
-    TaskSource<bool> done;
-    Slots due;
-    if (!reward.Recieved) due.push_back(&reward);
-    Give(std::move(due), [done](bool given) { done.Complete(given); });
-    return done;
+void EventState::GiveStuffByRewardState(EventRewardState& reward) {
+    if (std::exchange(reward.Recieved, true)) return;
+    Owe(reward.Stuff(), RewardSource::EVENTS);
 }
 
-// Marks first, so that nothing is given twice, and takes the marks back when the goods did not arrive.
-void EventState::Give(Slots slots, std::function<void(bool given)> whenDone) {
+void EventState::Give(const Slots& slots) {
     StuffList goods;
     for (EventRewardState* slot : slots) {
         slot->Recieved = true;
         goods.insert(goods.end(), slot->Stuff().begin(), slot->Stuff().end());
     }
-    if (goods.empty()) return whenDone(false);
-    // Holds on to this state: the event may be dropped meanwhile.
-    Spawn([]([[maybe_unused]] auto self, Slots marked, StuffList stuff,
-             std::function<void(bool)> tell) -> Task<> {
-        const bool given = co_await DeliverToCamp(stuff, RewardSource::EVENTS);
-        if (!given)
-            for (EventRewardState* slot : marked)
-                slot->Recieved = false;
-        tell(given);
-    }(shared_from_this(), std::move(slots), std::move(goods), std::move(whenDone)))
-        .Release();
+    if (goods.empty()) return;
+    Owe(goods, RewardSource::EVENTS);
+    RewardGivenEvent()(*this);
 }
 
 // ---- What the screens ask

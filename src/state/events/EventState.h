@@ -9,8 +9,6 @@
 #include "state/events/RewardState.h"
 #include "state/player/Counters.h"
 
-#include "engine/time/Task.h"
-
 namespace Purrfold {
 
 struct EventShopItemData;
@@ -39,9 +37,8 @@ public:
     bool Subscribed() const { return _subscribed; }
     void SetSubscribed(bool subscribed);
     // After the purchase: the premium half of what was given before it.
-    void UpdatePremiumRewardsOnSubscription(std::function<void()> completeCallback = nullptr);
-    // One that was bought after the end; false when it could not be given. It goes on when nobody waits.
-    TaskSource<bool> GiveStuffByRewardStateAsync(EventRewardState& reward);
+    void UpdatePremiumRewardsOnSubscription();
+    void GiveStuffByRewardState(EventRewardState& reward); // one that was bought after the end
 
     const EventRewardState* GetNextReward() const; // the last one when all are reached
     const EventRewardState* GetPrevReward() const;
@@ -92,7 +89,7 @@ private:
 
     void FillTracks();
     void GiveReachedRewards();
-    void Give(Slots slots, std::function<void(bool given)> whenDone);
+    void Give(const Slots& slots);
     std::int64_t SecondsToEnd() const;
     void FollowShopItem(EventShopItemState& item);
     void SetFreeTimer();

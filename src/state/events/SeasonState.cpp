@@ -1,12 +1,13 @@
 #include "state/events/SeasonState.h"
 
 #include "data/catalogue/SeasonsLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
 #include "state/Clock.h"
+#include "state/debts/Debts.h"
 #include "state/events/SeasonStateList.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/GameWindows.h"
-#include "state/outside/Rewards.h"
 #include "state/outside/SeasonQuests.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -92,16 +93,10 @@ StuffList SeasonState::UnclaimedRewards() const {
 }
 
 void SeasonState::GiveUnclaimedRewards() {
-    StuffList goods = UnclaimedRewards();
+    const StuffList goods = UnclaimedRewards();
     if (goods.empty()) return;
-    // First the goods, then the window that shows them: closing the game in between loses nothing.
-    Spawn([](auto self, StuffList stuff) -> Task<> {
-        if (co_await DeliverToCamp(stuff, RewardSource::QUEST))
-            Service<GameWindows>().ShowSeasonEnd(self->Name, stuff);
-        else if (auto& seasons = *Player().SeasonStates; !seasons.Contains(self->Name))
-            seasons.Add(self); // still owed: it goes, and gives, at the next update
-    }(shared_from_this(), std::move(goods)))
-        .Release();
+    Owe(goods, RewardSource::QUEST);
+    Service<GameWindows>().ShowSeasonEnd(Name, goods);
 }
 
 template <class Archive> void SeasonState::Fields(Archive& a) {

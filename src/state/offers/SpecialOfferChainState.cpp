@@ -3,8 +3,8 @@
 #include "data/catalogue/OfferLoaders.h"
 #include "data/rewards/RewardCompiler.h"
 #include "state/Clock.h"
+#include "state/debts/Debts.h"
 #include "state/offers/SpecialOfferState.h"
-#include "state/outside/Rewards.h"
 
 namespace Purrfold {
 
@@ -29,13 +29,10 @@ void SpecialOfferChainState::GiveReward() {
     const RewardData* reward =
         BonusType == ChainBonusType::BUY ? offer->BonusBuyReward : offer->BonusEndReward;
     if (!reward) return;
-    RewardGiven = true; // at once: another countdown may come while the goods are on their way
+    RewardGiven = true;
     RewardOptions options;
     options.RewardNames = {reward->Name};
-    Spawn([](auto self, StuffList stuff, RewardOptions how) -> Task<> {
-        if (!co_await DeliverToCamp(stuff, RewardSource::SPECIAL_OFFER, how)) self->RewardGiven = false;
-    }(shared_from_this(), RewardCompiler::CompileRewardStuff(*reward), std::move(options)))
-        .Release();
+    Owe(RewardCompiler::CompileRewardStuff(*reward), RewardSource::SPECIAL_OFFER, options);
 }
 
 } // namespace Purrfold

@@ -26,30 +26,6 @@ void SetUserProperty(std::string_view name, LogValue value) {
     Service<IGameLogging>().SetUserProperties({{std::string(name), std::move(value)}});
 }
 
-Task<RewardCheckResult> Rewards::SendToCampAsync(StuffList stuff, RewardSource, RewardOptions) {
-    LogWarning("[Rewards] nobody can give " + StuffBase::ToString(stuff));
-    co_return RewardCheckResult::ERROR;
-}
-Task<RewardCheckResult> Rewards::GiveStuffs(StuffList stuff, RewardSource source, RewardOptions options) {
-    return SendToCampAsync(std::move(stuff), source, std::move(options));
-}
-
-Task<bool> DeliverToCamp(StuffList stuff, RewardSource source, RewardOptions options) {
-    const std::string goods = StuffBase::ToString(stuff);
-    try {
-        const auto result =
-            co_await Service<Rewards>().SendToCampAsync(std::move(stuff), source, std::move(options));
-        if (result == RewardCheckResult::SUCCESS || result == RewardCheckResult::IMPOSSIBLE) {
-            Service<ProgressSaver>().Ask();
-            co_return true;
-        }
-    } catch (const std::exception& error) {
-        LogException("Rewards", error);
-    }
-    LogError("[Rewards] still owed: " + goods);
-    co_return false;
-}
-
 Task<bool> ProgressSaver::SaveToDisk(std::string) {
     co_return false;
 }

@@ -1,5 +1,5 @@
-// Gives goods to the player. Until the reward engine binds its own nothing can be given, and the answer says
-// so: who pays must keep what it owes.
+// Gives goods to the player. Until the reward engine binds its own nothing can be given. Who owes the player
+// something doesn't come here, but to the debt book: `Owe` of state/debts/Debts.h.
 #pragma once
 
 #include "data/RewardOptions.h"
@@ -45,17 +45,25 @@ enum class RewardCheckResult {
     IMPOSSIBLE, // never: nobody knows such a thing any more. The log has been told, the debt may be forgotten
 };
 
+// What was paid for with real money is all the player's: no cap takes of it.
+constexpr bool IsPaidFor(RewardSource source) {
+    return source == RewardSource::PRESET || source == RewardSource::SUBSCRIPTION;
+}
+
+enum class PaidTo {
+    Camp,  // things for a board come there only, all else at once
+    Board, // the one in play
+};
+
 class Rewards {
 public:
     virtual ~Rewards() = default;
-    // In the camp at once; elsewhere, and before the camp stands, kept for its next start. Anything but
-    // SUCCESS means that nothing was given: the sender still owes it, if it is possible at all.
-    virtual Task<RewardCheckResult> SendToCampAsync(StuffList, RewardSource, RewardOptions = {});
-    // Onto the board in play, or straight to the player.
-    virtual Task<RewardCheckResult> GiveStuffs(StuffList, RewardSource, RewardOptions = {});
+    // Gives what can be given at this moment, and returns the rest: it is still owed.
+    virtual StuffList Pay(const StuffList& goods, PaidTo place, RewardSource why,
+                          const RewardOptions& options) {
+        (void)place, (void)why, (void)options;
+        return goods;
+    }
 };
-
-// SendToCampAsync that never throws: whether the debt is settled. A failure is logged.
-Task<bool> DeliverToCamp(StuffList stuff, RewardSource source, RewardOptions options = {});
 
 } // namespace Purrfold

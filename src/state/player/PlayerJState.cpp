@@ -101,6 +101,7 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     a("SelectedLevel", SelectedLevel);
     a("LevelResult", LevelResult);
     a("OwedToCamp", OwedToCamp);
+    a("BoughtForCamp", BoughtForCamp);
     a("CycleReward", CycleReward);
     a("LastPowerTime", _lastPowerTime);
     a("IsPlayEnabled", IsPlayEnabled);
@@ -147,6 +148,8 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
         ConfigVersion = std::max(ConfigVersion, 0);
         _lastPowerTime = std::min(_lastPowerTime, Now().unixMilliseconds);
         _isPayer = _isPayer || _spentUSD > 0;
+        for (GrantedPurchase& purchase : GrantedPurchases)
+            purchase.HandOn(BoughtForCamp);
     }
 }
 template void PlayerJState::Fields(JsonWriter&);

@@ -62,9 +62,9 @@ public:
     LevelProgressStateList Levels;                  // in the order of the world map
     std::vector<std::string> PendingFinishedLevels; // finished for the first time; the camp tells its quests
     std::string SelectedLevel;
-    LevelResultState LevelResult; // of the level that was won last, until its rewards are taken
-    StuffList OwedToCamp;         // could not be delivered; tried again
-    StuffList CycleReward;        // was won; the map shows it
+    LevelResultState LevelResult;        // of the level that was won last, until its rewards are taken
+    StuffList OwedToCamp, BoughtForCamp; // pages of the debt book: state/debts/Debts.h
+    StuffList CycleReward;               // was won; the map shows it
     bool IsPlayEnabled = false, IsCampEnabled = false, IsNurseryEnabled = false;
     bool IsGoToCamp = false; // the camp has just opened: go there
     bool IsSoundEnabled = false;

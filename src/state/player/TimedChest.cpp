@@ -3,6 +3,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/OfferLoaders.h"
 #include "state/Clock.h"
+#include "state/debts/Debts.h"
 #include "state/outside/GameLogging.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -88,14 +89,7 @@ void TimedChest::GetChest() {
 void TimedChest::BuyChest(const std::string& reward, RewardSource source) {
     const ItemData* item = ItemLoader::Instance().Get(reward);
     if (!item) return LogError("[TimedChest] there is no item \"" + reward + "\"");
-    // Nobody waits, and nobody may end it.
-    Spawn([](std::string chest, StuffList stuff, RewardSource why) -> Task<> {
-        auto delivery = DeliverToCamp(std::move(stuff), why);
-        if (co_await delivery) co_return;
-        LogError("[TimedChest] \"" + chest + "\" could not be given and comes back");
-        Player().TimedChest.AddChest(chest);
-    }(reward, {item->AsStuff}, source))
-        .Release();
+    Owe({item->AsStuff}, source);
 }
 
 void TimedChest::RepairAfterReading(std::vector<std::string> chests) {

@@ -12,14 +12,22 @@ namespace Purrfold {
 struct GrantedPurchase {
     std::string TransactionId, ProductId;
     std::int64_t Timestamp = 0; // server seconds
-    StuffList ForCamp;          // what waits for the player's next visit there
+
+    // Earlier versions kept here what the camp was still to get.
+    void HandOn(StuffList& page) {
+        page.insert(page.end(), _forCamp.begin(), _forCamp.end());
+        _forCamp.clear();
+    }
 
     template <class Archive> void Fields(Archive& a) {
         a("TransactionId", TransactionId);
         a("ProductId", ProductId);
         a("Timestamp", Timestamp);
-        a("ForCamp", ForCamp);
+        if constexpr (Archive::IsReading) a("ForCamp", _forCamp);
     }
+
+private:
+    StuffList _forCamp;
 };
 
 } // namespace Purrfold

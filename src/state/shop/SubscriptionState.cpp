@@ -4,9 +4,9 @@
 #include "data/catalogue/PresetsLoader.h"
 #include "data/formats/StuffKinds.h"
 #include "state/Clock.h"
+#include "state/debts/Debts.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/GameWindows.h"
-#include "state/outside/Rewards.h"
 
 namespace Purrfold {
 
@@ -64,11 +64,7 @@ void SubscriptionState::RegisterVisit() {
     LastRewardDay = ServerTime(LastRewardDay).PlusDays(newDays);
     if (DaysLeft() < 0) return;
     if (const PresetData* preset = PresetsLoader::Instance().Get(SubscriptionId))
-        Spawn([](StuffList money) -> Task<> {
-            auto giving = Service<Rewards>().GiveStuffs(std::move(money), RewardSource::SUBSCRIPTION);
-            co_await giving;
-        }(ToStuffList(preset->Money)))
-            .Release();
+        Owe(ToStuffList(preset->Money), RewardSource::SUBSCRIPTION);
     Service<IGameLogging>().OnSubscriptionRewardReceived(*this);
     Service<GameWindows>().ShowSubscriptionRewards(*this);
 }

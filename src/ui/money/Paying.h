@@ -2,7 +2,7 @@
 //
 //     const MoneyList price = StuffViewer::FixMoney(item.UpgradeCost); // drawn once, shown, taken as shown
 //     if (!CanPay(price)) return;                                      // a window says why not
-//     Spawn(PayFor(price, [=] { return DeliverToCamp(goods, RewardSource::SHOP); })).Release();
+//     Spawn(PayFor(price, [=] { return GiveOnBoard(goods); })).Release();
 #pragma once
 
 #include "data/formats/StuffKinds.h"

@@ -5,9 +5,11 @@
 #include "data/catalogue/SpeedLevelLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/RewardData.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "state/debts/Debts.h"
 #include "state/events/RewardState.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
@@ -127,7 +129,10 @@ void StuffCard::Buy(RewardSource source) {
     _isBuying = true;
     const auto sell = [](Ref<StuffCard> card, StuffPointer stuff, MoneyList cost,
                          RewardSource why) -> Task<> {
-        const std::function<Task<bool>()> deliver = [=] { return DeliverToCamp({stuff}, why); };
+        const std::function<Task<bool>()> deliver = [=]() -> Task<bool> {
+            Owe({stuff}, why);
+            co_return true;
+        };
         const bool isDelivered = co_await PayFor(cost, deliver);
         if (card) card->Received(isDelivered);
     };

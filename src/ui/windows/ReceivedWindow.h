@@ -7,7 +7,6 @@
 
 namespace Purrfold {
 
-class ScrollView;
 struct Sprite;
 
 class ReceivedWindow final : public Popup<ReceivedWindow> {
@@ -19,14 +18,6 @@ public:
         const Sprite* picture = nullptr; // when there are no goods to show
     };
     void SetArgs(const Args& args);
-    void OnStarted() override;
-
-private:
-    void ChangeScrollRectHorPosition(int delta); // to the next card on that side
-    void UpdateArrowsView();
-
-    ScrollView* _scroll = nullptr;
-    std::vector<Object*> _cards;
 };
 
 } // namespace Purrfold

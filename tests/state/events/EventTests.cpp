@@ -1,6 +1,7 @@
 #include "LiveTest.h"
 #include "data/catalogue/EventShopLoader.h"
 #include "engine/files/SafeFile.h"
+#include "state/debts/Debts.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/save/SaveFile.h"
 
@@ -53,10 +54,8 @@ TEST_F(EventTest, PointsEarnEachRewardOnce) {
     EXPECT_EQ(rewarded, 1);
 
     Event()->SetSubscribed(true);
-    bool told = false;
-    Event()->UpdatePremiumRewardsOnSubscription([&] { told = true; });
     Event()->UpdatePremiumRewardsOnSubscription();
-    EXPECT_TRUE(told);
+    Event()->UpdatePremiumRewardsOnSubscription();
     EXPECT_EQ(Given(), "money:GEMS:10 | ");
     Reload();
     EXPECT_EQ(Given(), "");
@@ -66,21 +65,26 @@ TEST_F(EventTest, PointsEarnEachRewardOnce) {
 }
 
 TEST_F(EventTest, WhatCouldNotBeGivenStaysOwed) {
-    rewards.result = RewardCheckResult::ERROR;
+    rewards.isCampOpen = false;
     Event()->SetProgress(10);
-    EXPECT_FALSE(Event()->Rewards.at(10).Recieved);
-    EXPECT_EQ(rewarded, 0);
-    rewards.result = RewardCheckResult::SUCCESS;
+    EXPECT_TRUE(Event()->Rewards.at(10).Recieved); // for good
+    EXPECT_EQ(Given(), "");
     Reload();
+    SettleDebts();
+    rewards.isCampOpen = true;
+    Reload();
+    SettleDebts();
     EXPECT_EQ(Given(), "money:COINS:100 | ");
+    Reload();
+    SettleDebts();
+    EXPECT_EQ(Given(), "");
 }
 
-// The start reads the player once before the cloud's copy is there and once after.
-TEST_F(EventTest, WhatIsOwedIsGivenOnceThoughTheSaveIsReadTwice) {
-    rewards.result = RewardCheckResult::ERROR;
+TEST_F(EventTest, WhatAnEarlierVersionHadNotGivenComesOnceThoughTheSaveIsReadTwice) {
     Event()->SetProgress(10);
+    Event()->Rewards.at(10).Recieved = false;
+    Given();
     Wait(PlayerPersistence::Instance().SaveAsync());
-    rewards.result = RewardCheckResult::SUCCESS;
     Wait(PlayerPersistence::Instance().LoadAsync());
     Reload();
     EXPECT_EQ(Given(), "money:COINS:100 | ");

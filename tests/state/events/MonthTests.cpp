@@ -1,24 +1,24 @@
 // A month of a player's life on the real tables: events, a season, offers, boosters and chests come and go
 // while the game is closed and opened again.
 #include "LiveTest.h"
+#include "data/formats/StuffKinds.h"
 
 using namespace Purrfold;
 
 namespace {
 
-// Gives after a moment, as the camp does, and keeps the receipts.
+// Keeps the receipts.
 struct CampRewards final : Rewards {
     std::map<RewardSource, std::vector<std::string>> receipts;
 
-    Task<RewardCheckResult> SendToCampAsync(StuffList stuff, RewardSource source, RewardOptions) override {
-        co_await NextFrame();
-        for (const StuffPointer& one : stuff) {
+    StuffList Pay(const StuffList& goods, PaidTo, RewardSource source, const RewardOptions&) override {
+        for (const StuffPointer& one : goods) {
             receipts[source].push_back(one->ToString());
             if (const auto money = As<StuffMoney>(one))
                 Player().Money->AddMoneyValue(money->Name, money->GetCount());
             if (const auto offer = As<StuffSpecialOffer>(one)) Player().SpecialOffers->Add(offer->Name);
         }
-        co_return RewardCheckResult::SUCCESS;
+        return {};
     }
     std::string From(RewardSource source) {
         std::string all;

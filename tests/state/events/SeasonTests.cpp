@@ -1,4 +1,6 @@
 #include "LiveTest.h"
+#include "data/formats/StuffKinds.h"
+#include "state/debts/Debts.h"
 #include "state/outside/GameWindows.h"
 
 using namespace Purrfold;
@@ -32,15 +34,18 @@ TEST_F(SeasonTest, AtTheEndUnclaimedRewardsComeOnceAndTheNextSeasonBegins) {
     MoveTo({Date(1, 6).unixMilliseconds - 1});
     EXPECT_EQ(Current()->Name, "spring_2026");
     EXPECT_EQ(rewards.given, "");
-    rewards.result = RewardCheckResult::ERROR;
+    rewards.isCampOpen = false;
     MoveTo(Date(1, 6));
     EXPECT_EQ(Current()->Name, "summer_2026");
-    EXPECT_EQ(Player().SeasonStates->Count(), 2u); // it still owes
-    rewards.result = RewardCheckResult::SUCCESS;
+    EXPECT_EQ(Player().SeasonStates->Count(), 1u);
+    EXPECT_EQ(rewards.given, "");
     Reload();
+    rewards.isCampOpen = true;
+    SettleDebts();
     Reload();
+    SettleDebts();
     EXPECT_EQ(rewards.given, "item:sun_3 x 1 | money:GEMS:10 | money:GEMS:3 | item:carrot_3 x 1 | ");
-    EXPECT_EQ(opened, "spring_2026_season summer_2026_season spring_2026_end ");
+    EXPECT_EQ(opened, "spring_2026_season spring_2026_end summer_2026_season ");
     EXPECT_EQ(Player().SeasonStates->Count(), 1u);
 }
 

@@ -5,21 +5,8 @@ using namespace Purrfold;
 
 namespace {
 
-// Goods take a frame to arrive.
-struct SlowRewards final : Rewards {
-    std::string given;
-    Task<RewardCheckResult> SendToCampAsync(StuffList stuff, RewardSource, RewardOptions) override {
-        co_await NextFrame();
-        given += StuffBase::ToString(stuff);
-        co_return RewardCheckResult::SUCCESS;
-    }
-};
-
 struct OfferTest : LiveTest {
-    SlowRewards slow;
-
     OfferTest() {
-        context.Lend<Rewards>(&slow);
         Table("presets",
               "id,store,description,view,price,currency,money,bonus,ribbon,sticker,type,days,in_shop,active\n"
               "1,cheap,-,-,1,USD,-,-,-,-,cons,0,false,true\n"
@@ -78,15 +65,15 @@ TEST_F(OfferTest, ABoughtOfferLeavesOneBonus) {
     EXPECT_TRUE(Player().SpecialOffers->IsEmpty());
     Pass(599);
     Reload().SpecialOfferChainGiveReward();
-    EXPECT_EQ(slow.given, "");
+    EXPECT_EQ(rewards.given, "");
     Service<Clocks>().SetWall({Now().unixMilliseconds + 1000});
-    for (int i = 0; i < 5; ++i) { // a countdown in each frame, while the goods are on their way
+    for (int i = 0; i < 5; ++i) { // a countdown in each frame
         Player().SpecialOfferChainGiveReward();
         Service<Stage>().Frame({0});
     }
     Reload().SpecialOfferChainGiveReward();
     Frames();
-    EXPECT_EQ(slow.given, "money:GEMS:3 | ");
+    EXPECT_EQ(rewards.given, "money:GEMS:3 | ");
 }
 
 TEST_F(OfferTest, ALaterBonusTakesTheEarlierOnesPlace) {
@@ -94,13 +81,13 @@ TEST_F(OfferTest, ALaterBonusTakesTheEarlierOnesPlace) {
     Get("dear");
     Buy("cheap");
     Pass(3601);
-    EXPECT_EQ(std::exchange(slow.given, ""), "money:GEMS:3 | ");
+    EXPECT_EQ(std::exchange(rewards.given, ""), "money:GEMS:3 | ");
     Get("cheap");
     Buy("cheap");
     Offer("dear")->ProceedRemove(); // ended an hour after its start, due since then
     Pass(101);
     Pass(Day);
-    EXPECT_EQ(slow.given, "money:COINS:300 | ");
+    EXPECT_EQ(rewards.given, "money:COINS:300 | ");
 }
 
 TEST_F(OfferTest, WhatStartedByItsDateStaysForTheTrayAndComesOnce) {
@@ -128,14 +115,14 @@ TEST_F(OfferTest, AShowcaseRemembersItsPurchasesAndClosesOnce) {
 
     Player().SpecialOfferChainGiveReward();
     Pass(Hour);
-    EXPECT_EQ(std::exchange(slow.given, ""), "money:GEMS:10 | ");
+    EXPECT_EQ(std::exchange(rewards.given, ""), "money:GEMS:10 | ");
     EXPECT_TRUE(fair()->IsExpired());
     for (int start = 0; start < 3; ++start) {
         Reload().SpecialOfferChainGiveReward();
         fair()->ProceedRemove();
         Pass(Hour);
     }
-    EXPECT_EQ(slow.given, "money:COINS:300 | "); // for letting it end
+    EXPECT_EQ(rewards.given, "money:COINS:300 | "); // for letting it end
     EXPECT_EQ(Player().OffersShowcaseStates->Count(), 1u);
 }
 

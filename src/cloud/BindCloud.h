@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Purrfold {
+
+class GameContext;
+void BindCloud(GameContext& context);
+
+} // namespace Purrfold
