@@ -19,6 +19,7 @@ inline constexpr const char* CommandLineHelp =
     "  --size WIDTHxHEIGHT       of the window\n"
     "  --picture FILE.png        save a picture of the game and end, without a window\n"
     "  --after SECONDS           when to take it\n"
+    "  --notices                 tell the desktop what is ready by now, and end\n"
     "  --check-data              check all tables, name every fault, and end\n";
 
 struct Command {
@@ -28,6 +29,7 @@ struct Command {
     bool isEditor = false;
     bool showFps = false;
     bool checkData = false;
+    bool showNotices = false;
     bool showHelp = false;
 
     Task<> Begin() const; // opens what was asked for

@@ -3,6 +3,7 @@
 #include "app/CommandLine.h"
 #include "app/GameLoop.h"
 #include "app/StartUp.h"
+#include "device/notifications/DesktopNotifications.h"
 #include "engine/base/GameContext.h"
 #include "engine/draw/Drawing.h"
 #include "engine/files/DataFolder.h"
@@ -38,6 +39,7 @@ int main(int argc, char** argv) {
     HearWishes();
     GameContext context;
     const FolderLock lock(Service<DataFolder>().Path());
+    if (command->showNotices) return lock.IsTaken() ? 0 : ShowLeftNotices();
     if (lock.IsTaken()) return PointToOtherCopy(lock);
     if (const auto anything = Service<Resources>().LoadText("Data\\constants"); !anything) {
         std::fprintf(stderr, "The game's files are missing: %s\n", anything.Reason().c_str());
@@ -45,6 +47,7 @@ int main(int argc, char** argv) {
     }
     StartDrawing();
     BindServices(context);
+    if (!command->game.picture) context.Bind<LocalNotifications>(std::make_unique<DesktopNotifications>());
     StartUp startUp([&] { return command->Begin(); });
     startUp.Run();
     const bool isWell = RunGameLoop(command->game);

@@ -61,15 +61,12 @@ struct ShopStart {
     }
 };
 
-// What a change of the player's state opens.
-struct ShopNews final : GameWindows {
-    void ShowSubscriptionRewards(const SubscriptionState& subscription) override {
-        ShowOptions options;
-        options.isUnique = true;
-        Service<IWindowManager>().Show<SubscriptionRewardsWindow>(
-            SubscriptionRewardsWindow::ArgsOf(subscription), options);
-    }
-};
+void ShowSubscriptionRewards(const SubscriptionState& subscription) {
+    ShowOptions options;
+    options.isUnique = true;
+    Service<IWindowManager>().Show<SubscriptionRewardsWindow>(SubscriptionRewardsWindow::ArgsOf(subscription),
+                                                              options);
+}
 
 void RegisterShopWindows(WindowManager& windows) {
     windows.SetGroupHierarchy({"shop_additional", StoreWindows});
@@ -87,7 +84,7 @@ void BindShop(GameContext& context) {
     AddAdsComponents(context.Get<ComponentRegistry>());
     RegisterShopWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
     AddTimedChestsButton();
-    context.Bind<GameWindows>(std::make_unique<ShopNews>());
+    context.Get<GameWindows>().ShowSubscriptionRewards.Connect(&ShowSubscriptionRewards).Release();
     context.Get<RewardWindows>().buyChest = &SellChest;
     context.Get<RewardWindows>().offerSubscription = &OpenSubscription;
     auto store = std::make_unique<IAPManager>(std::make_unique<LocalStore>(&AskForPretendPayment));

@@ -1,5 +1,6 @@
 #include "level/view/WorldBackground.h"
 
+#include "board/view/Scenery.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/SpriteView.h"
 #include "engine/draw/WorldCamera.h"
@@ -17,7 +18,7 @@ constexpr float darkness = 0.09f;
 void WaterView::Paint(Painter& painter, const Transform& toFrame, float alpha) {
     const WorldCamera* camera = Service<WorldView>().MainCamera();
     if (!camera) return;
-    const Sprite& water = Service<Sprites>().Get("water");
+    const Sprite& water = SeaSprite("water");
     const float tile = std::max(0.5f, water.size.x), time = float(Service<Clocks>().Game().value);
     const Rect seen = camera->VisibleArea();
     // Two layers that slide over each other make waves.

@@ -1,6 +1,6 @@
 #include "screens/items/ChestWindow.h"
 
-#include "data/catalogue/ItemData.h"
+#include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/RewardData.h"
 #include "engine/ui/Button.h"
@@ -12,6 +12,28 @@
 #include "ui/stuff/StuffViewer.h"
 
 namespace Purrfold {
+
+namespace {
+
+// What surely is in it, and the kinds of things of which some will be.
+StuffList ContentsOf(const RewardData& reward) {
+    constexpr std::size_t most = 6;
+    StuffList contents = reward.Stuff;
+    std::vector<const CollectionTypeData*> shown;
+    for (const auto& reference : reward.MultiStuff) {
+        const MultiStuffData* pool = reference.Get();
+        for (const auto& stuff : pool ? pool->Stuff : StuffList()) {
+            const auto item = As<StuffItem>(stuff);
+            const ItemData* data = item ? ItemLoader::Instance().Get(item->Name) : nullptr;
+            if (!data || contents.size() >= most || std::ranges::count(shown, data->Type) > 0) continue;
+            shown.push_back(data->Type);
+            contents.push_back(std::make_shared<StuffItem>(item->Name));
+        }
+    }
+    return contents;
+}
+
+} // namespace
 
 void ChestWindow::SetArgs(const Args& args) {
     const ItemData* chest = args.chest ? args.chest->GetProto() : nullptr;
@@ -42,10 +64,11 @@ void ChestWindow::ShowChest(const RewardData& reward, const ItemData& chest) {
         button = StuffViewer::PrintMoney(_price);
     }
     SetText("Window/Buttons/Open/Text", button);
-    if (!StuffViewer::IsPrintable(reward.Stuff)) return;
+    const StuffList contents = ContentsOf(reward);
+    if (!StuffViewer::IsPrintable(contents)) return;
     body.NeedChild("Picture").SetActive(false);
     body.NeedChild("Rewards").SetActive(true);
-    StuffViewer::PrintStuffImage(reward.Stuff, body.NeedChild("Rewards"));
+    StuffViewer::PrintStuffImage(contents, body.NeedChild("Rewards"), {.hideCountIfSingle = true});
 }
 
 void ChestWindow::ShowNews(const StuffRowItem& news) {

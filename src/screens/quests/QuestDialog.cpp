@@ -82,6 +82,12 @@ void QuestDialog::SetArgs(const Args& args) {
 
 // ---- What is seen
 
+StuffList QuestDialog::Rewards() const {
+    StuffList rewards = Quest().Proto->RewardsAsStuff;
+    std::erase_if(rewards, [](const auto& stuff) { return !stuff->Check(); });
+    return rewards;
+}
+
 void QuestDialog::ShowAim(std::string_view countPath, std::string_view targetPath) {
     constexpr Color missing = Color::FromBytes(214, 84, 60), target = Color::FromBytes(110, 68, 48),
                     reached = Color::FromBytes(84, 150, 40);

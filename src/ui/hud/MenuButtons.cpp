@@ -69,7 +69,6 @@ void AddMenuButtons() {
                  ShowWhenPlayBegins(map);
                  CallToPlay(map);
              }});
-    Add(HudPlace::Offers, 10, "Season", "hud_season", "season_window_label", &Doors::season);
     Add(HudPlace::Corner, 10, "Settings", "ui_icon_gear", "ui_settings", &Doors::settings);
 }
 
