@@ -33,7 +33,6 @@
 #include "screens/level/BindLevelScreens.h"
 #include "screens/map/WorldMap.h"
 #include "screens/quests/QuestScreens.h"
-#include "screens/shop/BindShopWindow.h"
 #include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
@@ -122,7 +121,6 @@ void BindServices(GameContext& context) {
     WatchSaves();
     WatchForUpdates();
     WatchRun();
-    BindShopWindow(context);
     BindFestivals(context);
     BindSeason(context);
     BindEventShop(context);

@@ -1,5 +1,5 @@
-// How long the player has looked at a window, for its report: whole seconds of the device's clock. Coming back
-// to the game begins anew.
+// How long the player has looked at a window, for its report: whole seconds of the device's clock. Coming
+// back to the game begins anew.
 #pragma once
 
 #include "engine/base/GameContext.h"

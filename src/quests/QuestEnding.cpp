@@ -12,6 +12,7 @@
 #include "state/board/LevelJState.h"
 #include "state/debts/Debts.h"
 #include "state/events/SeasonStateList.h"
+#include "state/money/Sale.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -140,7 +141,12 @@ Task<Skip> SkipQuest(QuestPointer quest) {
     if (quest->Status != QuestStatus::ACTIVE || IsTimeOver()) co_return Skip::TooLate;
     if (!quest->Proto->CanSkip()) co_return Skip::NotForSale;
     if (!SettingsPreset::GameSettings().purchases) co_return Skip::SpendingIsOff;
-    if (!Player().Money->TakeMoney(price).empty()) co_return Skip::NotEnoughMoney;
+    const auto finish = [&] {
+        quest->Status = QuestStatus::FINISHED;
+        return true;
+    };
+    // Reported with the quest, once that is complete.
+    if (Sell({FixPrice(price), "", finish}) != SaleAnswer::Sold) co_return Skip::NotEnoughMoney;
     co_await FinishAndPay(quest, price);
     co_await Complete(quest, price);
     co_return Skip::Skipped;

@@ -11,11 +11,16 @@
 #include "shop/ads/ADManager.h"
 #include "shop/ads/LocalAds.h"
 #include "shop/chests/TimedChestsStorage.h"
+#include "shop/offers/OffersShowcaseWindow.h"
+#include "shop/offers/OffersShowcaseWindowItemView.h"
+#include "shop/offers/SpecialOfferGrid.h"
+#include "shop/offers/SpecialOfferWindow.h"
 #include "shop/purchases/LocalStore.h"
 #include "shop/purchases/PretendPaymentWindow.h"
 #include "shop/purchases/PurchaseController.h"
 #include "shop/purchases/SuggestBuyBigWindow.h"
 #include "shop/subscriptions/SubscriptionWindows.h"
+#include "shop/window/BindShopWindow.h"
 #include "state/outside/GameWindows.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/ReceivedWindow.h"
@@ -75,6 +80,9 @@ void RegisterShopWindows(WindowManager& windows) {
     windows.Register<SubscriptionWindow>("Windows/Subscription");
     windows.Register<SubscriptionRewardsWindow>("Windows/SubscriptionRewards");
     windows.Register<TimedChestsStorage>("Windows/TimedChests");
+    windows.Register<SpecialOfferWindow>("Offers/SpecialOffer");
+    windows.Register<SpecialOfferWindow>("Offers/SpecialOffer", SpecialOfferWindow::IslandId);
+    windows.Register<OffersShowcaseWindow>("Offers/Showcase");
 }
 
 } // namespace
@@ -82,8 +90,11 @@ void RegisterShopWindows(WindowManager& windows) {
 void BindShop(GameContext& context) {
     AddPurchaseComponents(context.Get<ComponentRegistry>());
     AddAdsComponents(context.Get<ComponentRegistry>());
+    AddOfferComponents(context.Get<ComponentRegistry>());
     RegisterShopWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
+    BindShopWindow(context);
     AddTimedChestsButton();
+    AddOfferTray();
     context.Get<GameWindows>().ShowSubscriptionRewards.Connect(&ShowSubscriptionRewards).Release();
     context.Get<RewardWindows>().buyChest = &SellChest;
     context.Get<RewardWindows>().offerSubscription = &OpenSubscription;

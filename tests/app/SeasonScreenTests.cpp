@@ -41,7 +41,9 @@ struct SeasonGame : RoadGame {
                 WorldQuests::Instance().ProgressAim("merge_tag", {std::vector<std::string>{tag}});
         Play(0.5);
     }
-    Object& Step(int number) { return *Need("SeasonWindow/Window/Body/Right/Road/Content").Children()[number - 1]; }
+    Object& Step(int number) {
+        return *Need("SeasonWindow/Window/Body/Right/Road/Content").Children()[number - 1];
+    }
     int Gems() { return Player().Money->GetMoneyValue(MoneyName::GEMS); }
     void CloseWindows() {
         for (Window* window : Service<IWindowManager>().GetWindows())
@@ -103,6 +105,42 @@ TEST(SeasonScreenTest, FromTheAnnouncementToThePass) {
     game.SavePicture("season_window_gold");
 }
 
+TEST(SeasonScreenTest, WhatWasNotClaimedComesHomeAtTheEndAndTheNextSeasonBegins) {
+    SeasonGame game;
+    game.CloseWindows();
+    game.FinishQuest();
+    Player().SeasonStates->GetCurrent()->FinishedQuests.Set("winter_2026_2", true); // pays a flower at home
+    const std::size_t bubbles = World::Find()->bubbles.All().size();
+    game.MoveWallClock(100 * 86400);
+    game.Play(3);
+    for (int i = 0; i < 4 && !game.Find("SeasonEndWindow"); ++i)
+        game.CloseWindows(); // the day's own
+    ASSERT_TRUE(game.Find("SeasonEndWindow"));
+    game.SavePicture("season_is_over");
+    EXPECT_GT(World::Find()->bubbles.All().size(), bubbles);
+    game.Tap("SeasonEndWindow/Window/Buttons/Ok");
+    game.Play(2);
+    EXPECT_EQ(game.Season().Name, "spring_2027");
+    ASSERT_TRUE(game.Find("SeasonAnnounceWindow"));
+    game.SavePicture("season_next");
+}
+
+TEST(SeasonScreenTest, ADipOfCatPowerOnlyMakesItWait) {
+    SeasonGame game;
+    game.CloseWindows();
+    game.Season().ChangeSubscription(true, SeasonSubscriptionType::GOLD);
+    Player().IncreaseCatPower(-1);
+    game.Play(1);
+    game.SavePicture("season_hud_waits");
+    game.Tap("Season");
+    game.Play(1.5);
+    ASSERT_TRUE(game.Find("SeasonWindow"));
+    EXPECT_FALSE(game.Need("SeasonWindow/Window/Body/Left/Quest/Skip").IsActive());
+    game.SavePicture("season_window_waits");
+    Player().IncreaseCatPower(1);
+    EXPECT_EQ(game.Season().SeasonSubsType(), SeasonSubscriptionType::GOLD);
+}
+
 // All windows of the season in long words and in short ones; the pictures are for the eye.
 TEST(SeasonScreenTest, EveryWindowFitsInEveryLanguage) {
     SeasonGame game;
@@ -125,10 +163,14 @@ TEST(SeasonScreenTest, EveryWindowFitsInEveryLanguage) {
              Player().SetCatPower(25);
          }},
         {"showcase", [&] { SeasonPass::OpenShowcase(season); }},
-        {"gold", [&] { windows.Show<SeasonBuyWindow>({season, SeasonSubscriptionType::GOLD}); }},
+        {"gold",
+         [&] {
+             windows.Show<SeasonBuyWindow>({season, SeasonSubscriptionType::GOLD});
+         }},
         {"end",
          [&] {
-             const StuffList sent{std::make_shared<StuffItem>("chest_3", 1), std::make_shared<StuffItem>("sun_3", 1)};
+             const StuffList sent{std::make_shared<StuffItem>("chest_3", 1),
+                                  std::make_shared<StuffItem>("sun_3", 1)};
              windows.Show<SeasonEndWindow>({season->Name, sent});
          }},
         {"booster", [] { ShowBoosterInfo(BoosterName::CAT_SPEED); }},

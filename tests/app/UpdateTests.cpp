@@ -28,7 +28,8 @@ struct UpdatedGame : RoadGame {
         Service<Resources>().AddFirst(folder / "more");
         server = Service<HttpClient>().Serve("https://new.example", [this](const HttpRequest& request) {
             downloads += request.method == "GET";
-            return HttpAnswer{.text = version, .headers = {{"Last-Modified", "Wed, 21 Oct 2026 07:28:00 GMT"}}};
+            return HttpAnswer{.text = version,
+                              .headers = {{"Last-Modified", "Wed, 21 Oct 2026 07:28:00 GMT"}}};
         });
         Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork);
         Service<IOnlineService>().Initialize();

@@ -30,8 +30,9 @@ namespace {
 
 void OpenGemChest() {
     const std::vector<TextImage>* contents = ShowcaseTagsLoader::Instance().Get("Offer_Chests");
-    Service<IWindowManager>().Show<GemChestWindow>(
-        {ItemLoader::Instance().Get("chest_gem"), contents ? *contents : std::vector<TextImage>{}});
+    Service<IWindowManager>().Show<GemChestWindow>({ItemLoader::Instance().Get("chest_gem"),
+                                                    {StuffMoney(MoneyName::GEMS, 12)},
+                                                    contents ? *contents : std::vector<TextImage>{}});
 }
 
 void OpenPresent() {

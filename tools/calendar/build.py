@@ -128,6 +128,8 @@ def seasons():
             starts.append((datetime.date(year, month, date), theme))
     starts.sort(key=lambda start: start[0])
     records, previews, bound, quests, presets = [], [], [], [], []
+    # One quest that a young camp can't do would stop its whole season.
+    late = {row['aim'] for row in read_rows(HERE / 'daily.csv') if 'cat_power' in row['needs']}
     for (start, theme), (end, _) in zip(starts, starts[1:]):
         if end <= datetime.date(YEARS[0], 1, 1):
             continue
@@ -146,6 +148,8 @@ def seasons():
         prizes = {'GOLD_CAT': f'campcat_{theme["gold_cat"]}', 'PLATINUM_CAT': f'campcat_{theme["platinum_cat"]}'}
         for row, line in zip(track, theme['quests'].splitlines(), strict=True):
             aim, count, picture = line.split()
+            if aim in late:
+                sys.exit(f'seasons.ini: {key} asks for {aim}, which not every camp can do')
             quest = f'{name}_{row["quest"]}'
             bound.append((name, quest, *(prizes.get(row[kind], row[kind]) for kind in ('free', 'gold', 'platinum')),
                           8 * (int(row['quest']) - 1)))
@@ -176,20 +180,26 @@ def offers():
         presets.append(preset(number, f'offer.{name}', text, s['picture'], s['price'], s['money'], s['reward'],
                               s.get('limit', 1)))
 
+    def showcase(number, name, days, start):
+        names = []
+        for index, (key, s) in enumerate(fair, 1):
+            names.append(f'fair_{key}_{name}')
+            offer(number + index, names[-1], f'fair_{key}', s, 0, '')
+        showcases.append((f'fair_{name}', 'fair_title', 'fair_desc', '\n'.join(names), '-', '-', 0, days * DAY, 'market_3',
+                          start))
+
+    showcase(65000, 'welcome', 4, '')  # a quest of the first days brings it
     turn = 0
     for year in YEARS:
         for month in range(1, 13):
-            friday = next(d for d in (datetime.date(year, month, n) for n in range(8, 15)) if d.weekday() == 4)
-            key, s = weekends[turn % len(weekends)]
+            for first, other in ((8, 0), (22, 3)):  # the second and the fourth Friday
+                friday = next(d for d in (datetime.date(year, month, first + n) for n in range(7)) if d.weekday() == 4)
+                key, s = weekends[(turn + other) % len(weekends)]
+                offer(30000 + (year - 2000) * 100 + month + 20 * bool(other), f'{key}_{year}_{month}', key, s, 3 * DAY,
+                      day(friday))
             turn += 1
-            offer(30000 + (year - 2000) * 100 + month, f'{key}_{year}_{month}', key, s, 3 * DAY, day(friday))
             if month % 3 == 2:
-                names = []
-                for index, (key, s) in enumerate(fair, 1):
-                    names.append(f'fair_{key}_{year}_{month}')
-                    offer(40000 + (year - 2000) * 1000 + month * 10 + index, names[-1], f'fair_{key}', s, 0, '')
-                showcases.append((f'fair_{year}_{month}', 'fair_title', 'fair_desc', '\n'.join(names), '-', '-', 0, 7 * DAY,
-                                  'market_3', day(datetime.date(year, month, 20))))
+                showcase(40000 + (year - 2000) * 1000 + month * 10, f'{year}_{month}', 7, day(datetime.date(year, month, 20)))
     write('special_offers', 'name title description picture preset seconds start event buy_cooldown buy_bonus end_cooldown '
           'end_bonus chain', records)
     write('offers_showcase', 'id title description offers card_picture background purchases seconds picture start', showcases)

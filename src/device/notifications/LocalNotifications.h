@@ -12,8 +12,8 @@ namespace Purrfold {
 
 struct LocalNotification {
     std::string title, text;
-    WallTime time;      // by the device's clock
-    int badge = 0;      // its place among those that are planned, from 1
+    WallTime time;       // by the device's clock
+    int badge = 0;       // its place among those that are planned, from 1
     std::string payload; // JSON, comes back when it is shown
 };
 

@@ -120,7 +120,7 @@ std::vector<LocalNotification> PlanNotifications() {
                                    {{"config_notice_id", "1"}, {"notice_id", row->AnalyticNotificationId}}));
     });
     std::ranges::stable_sort(planned, {}, &LocalNotification::time);
-    for (int badge = 0; LocalNotification& notification : planned)
+    for (int badge = 0; LocalNotification & notification : planned)
         notification.badge = ++badge;
     return planned;
 }
@@ -147,7 +147,12 @@ void NotificationsService::Leave() {
     auto& desktop = Service<LocalNotifications>();
     desktop.CancelAll();
     if (!PlayerPersistence::Instance().IsLoaded() || !SettingsPreset::GameSettings().notifications) return;
-    desktop.Schedule(PlanNotifications());
+    auto planned = PlanNotifications();
+    const std::int64_t now = Service<Clocks>().Wall().unixMilliseconds;
+    for (const LocalNotification& one : planned)
+        LogInfo("-- NotificationService add notification: " + one.text + " for time " +
+                std::to_string((one.time.unixMilliseconds - now) / 1000) + " sec.");
+    desktop.Schedule(std::move(planned));
 }
 
 void NotificationsService::Report(const LocalNotification& notification) const {

@@ -1,5 +1,5 @@
-// Calls the player back for what he waits for. While he is away the desktop holds a notification for each thing
-// that will be ready; as soon as he is here again all of them go.
+// Calls the player back for what he waits for. While he is away the desktop holds a notification for each
+// thing that will be ready; as soon as he is here again all of them go.
 #pragma once
 
 #include "device/notifications/LocalNotifications.h"

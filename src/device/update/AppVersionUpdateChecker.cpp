@@ -24,8 +24,8 @@ namespace Purrfold {
 namespace {
 
 constexpr const char* versionKey = "AppVersion";
-constexpr const char* document = "version";      // among the game's pages
-constexpr const char* gift = "camp_chest_2";     // a reward of the tables
+constexpr const char* document = "version";  // among the game's pages
+constexpr const char* gift = "camp_chest_2"; // a reward of the tables
 constexpr std::int64_t secondsOfDay = 86400;
 
 // "Wed, 21 Oct 2026 07:28:00 GMT"
@@ -87,7 +87,8 @@ void AppVersionUpdateChecker::Read() {
         try {
             found->get_to(value);
         } catch (const nlohmann::json::exception& error) {
-            LogError(std::string("-- AppVersionUpdateChecker failed to read data with error: ") + error.what());
+            LogError(std::string("-- AppVersionUpdateChecker failed to read data with error: ") +
+                     error.what());
         }
     };
     read("ConfigLastModifiedTimestamp", _record.ConfigLastModifiedTimestamp);
@@ -139,7 +140,8 @@ Task<bool> AppVersionUpdateChecker::Validate() {
     request.timeLimit = {20};
     const HttpResponse answer = co_await Service<HttpClient>().Send(std::move(request));
     if (answer.outcome != HttpOutcome::Success) {
-        LogError("-- AppVersionUpdateChecker check config failed with error: " + std::to_string(answer.status));
+        LogError("-- AppVersionUpdateChecker check config failed with error: " +
+                 std::to_string(answer.status));
         co_return false;
     }
     const auto date = ReadDate(answer.Header("last-modified"));
@@ -163,8 +165,8 @@ Task<bool> AppVersionUpdateChecker::CheckForUpdate() {
     if (!isKnown) co_return false;
     const auto running = PackVersion(_running), actual = PackVersion(_actual);
     if (!running || !actual) {
-        LogError("-- AppVersionUpdateChecker one of versions has wrong format: current version is " + _running +
-                 "; actual version from config is " + _actual + ".");
+        LogError("-- AppVersionUpdateChecker one of versions has wrong format: current version is " +
+                 _running + "; actual version from config is " + _actual + ".");
         co_return false;
     }
     if (*running > *actual)
@@ -175,7 +177,8 @@ Task<bool> AppVersionUpdateChecker::CheckForUpdate() {
 }
 
 Task<bool> AppVersionUpdateChecker::IsRewardAvailable() {
-    if (!_record.UpdateWanted || Player().Counters.GetCounterValue(GiftCounter(_running)) > 0) co_return false;
+    if (!_record.UpdateWanted || Player().Counters.GetCounterValue(GiftCounter(_running)) > 0)
+        co_return false;
     if (_actual.empty()) {
         const bool isOnline = co_await Service<IOnlineService>().CheckInternetConnection();
         if (!isOnline) co_return false;
@@ -194,9 +197,12 @@ void AppVersionUpdateChecker::SetCurrentTimeAsLastCheck(bool updateWanted) {
 // The player's own save knows of it, too: it has the goods and the mark, or neither.
 void AppVersionUpdateChecker::TakeReward() {
     const RewardData* reward = RewardLoader::Instance().Get(gift);
-    if (!_record.UpdateWanted || !reward || Player().Counters.GetCounterValue(GiftCounter(_running)) > 0) return;
+    if (!_record.UpdateWanted || !reward || Player().Counters.GetCounterValue(GiftCounter(_running)) > 0)
+        return;
     Player().Counters.Increment(GiftCounter(_running));
-    Owe(RewardCompiler::CompileRewardStuff(*reward), RewardSource::COLLECT);
+    RewardOptions options;
+    options.Color = BubbleColor::PINK;
+    Owe(RewardCompiler::CompileRewardStuff(*reward), RewardSource::COLLECT, options);
     _record.AppVersionBeforeUpdate = _record.AppVersion;
     _record.AppVersion = _running;
     _record.UpdateWanted = false;

@@ -1,5 +1,5 @@
-// Is there a newer version of the game? A small document at a fixed address names it; it is read again only when
-// it has changed. Who followed the advice to update is thanked with a gift, once.
+// Is there a newer version of the game? A small document at a fixed address names it; it is read again only
+// when it has changed. Who followed the advice to update is thanked with a gift, once.
 #pragma once
 
 #include "engine/net/Http.h"

@@ -77,8 +77,7 @@ Task<> LookForUpdate() {
 
 struct UpdateWatch {
     Connection looking;
-    Connection arriving =
-        Service<GameScene>().arrived.Connect([this] { looking = Spawn(LookForUpdate()); });
+    Connection arriving = Service<GameScene>().arrived.Connect([this] { looking = Spawn(LookForUpdate()); });
 };
 
 } // namespace

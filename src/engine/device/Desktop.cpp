@@ -37,12 +37,13 @@ Bus OpenSession() {
 }
 
 template <class... Args>
-Result<Message> CallService(sd_bus* bus, const Address& to, const char* method, const char* types, Args... args) {
+Result<Message> CallService(sd_bus* bus, const Address& to, const char* method, const char* types,
+                            Args... args) {
     if (!bus) return Failure{"there is no desktop session"};
     sd_bus_error error{};
     sd_bus_message* answer = nullptr;
-    const int code = sd_bus_call_method(bus, to.service, to.path, to.interface, method, &error, &answer,
-                                        types, args...);
+    const int code =
+        sd_bus_call_method(bus, to.service, to.path, to.interface, method, &error, &answer, types, args...);
     const std::string reason = error.message ? error.message : method;
     sd_bus_error_free(&error);
     if (code < 0) return Failure{reason};
@@ -54,8 +55,9 @@ Result<Message> CallService(sd_bus* bus, const Address& to, const char* method, 
 std::filesystem::path UnitFolder() {
     const char* config = std::getenv("XDG_CONFIG_HOME");
     const char* home = std::getenv("HOME");
-    const std::filesystem::path base = config && *config ? std::filesystem::path(config)
-                                                         : std::filesystem::path(home ? home : "") / ".config";
+    const std::filesystem::path base = config && *config
+                                           ? std::filesystem::path(config)
+                                           : std::filesystem::path(home ? home : "") / ".config";
     return base.is_absolute() ? base / "systemd/user" : std::filesystem::path();
 }
 
@@ -77,8 +79,8 @@ std::string ServiceText(const Timer& timer, const std::filesystem::path& program
 }
 
 std::string TimerText(const Timer& timer) {
-    std::string text = "[Unit]\nDescription=" + timer.description +
-                       "\n\n[Timer]\nAccuracySec=30s\nPersistent=true\n";
+    std::string text =
+        "[Unit]\nDescription=" + timer.description + "\n\n[Timer]\nAccuracySec=30s\nPersistent=true\n";
     for (const std::int64_t moment : timer.unixSeconds)
         text += "OnCalendar=@" + std::to_string(moment) + "\n";
     return text + "\n[Install]\nWantedBy=timers.target\n";
@@ -94,8 +96,8 @@ Result<std::uint32_t> Show(const Notice& notice) {
     const Bus bus = OpenSession();
     const std::string icon = notice.icon.string();
     const auto answer = CallService(bus.get(), notifications, "Notify", "susssasa{sv}i", "Purrfold", replaces,
-                             icon.c_str(), notice.title.c_str(), notice.text.c_str(), noActions, hints,
-                             "desktop-entry", "s", "purrfold", asTheDesktopLikes);
+                                    icon.c_str(), notice.title.c_str(), notice.text.c_str(), noActions, hints,
+                                    "desktop-entry", "s", "purrfold", asTheDesktopLikes);
     if (!answer) return Failure{answer.Reason()};
     std::uint32_t number = 0;
     sd_bus_message_read(answer->get(), "u", &number);
@@ -116,11 +118,13 @@ Result<Done> Start(const Timer& timer) {
     if (folder.empty() || trouble) return Failure{"no place for a timer"};
     const Bus bus = OpenSession();
     // Asked first: without a manager no files are left behind.
-    if (const auto isThere = CallService(bus.get(), manager, "GetUnitFileState", "s", "timers.target"); !isThere)
+    if (const auto isThere = CallService(bus.get(), manager, "GetUnitFileState", "s", "timers.target");
+        !isThere)
         return Failure{isThere.Reason()};
     std::filesystem::create_directories(folder, trouble);
     const std::string unit = timer.name + ".timer";
-    if (auto written = SafeFile(folder / (timer.name + ".service")).Write(ServiceText(timer, program)); !written)
+    if (auto written = SafeFile(folder / (timer.name + ".service")).Write(ServiceText(timer, program));
+        !written)
         return written;
     if (auto written = SafeFile(folder / unit).Write(TimerText(timer)); !written) return written;
     constexpr int one = 1, untilReboot = 0, replace = 1;

@@ -1,5 +1,5 @@
-// The services of the player's desktop session: notifications, and timers that run when the game doesn't. Where
-// there is no such session each call fails with a reason.
+// The services of the player's desktop session: notifications, and timers that run when the game doesn't.
+// Where there is no such session each call fails with a reason.
 #pragma once
 
 #include "engine/base/Result.h"
@@ -25,8 +25,8 @@ void Hide(std::uint32_t notice);
 struct Timer {
     std::string name; // of the unit: "purrfold-notices"
     std::string description;
-    std::string argument;                   // for this program
-    std::vector<std::int64_t> unixSeconds;  // when
+    std::string argument;                  // for this program
+    std::vector<std::int64_t> unixSeconds; // when
     std::vector<std::pair<std::string, std::string>> environment;
 };
 Result<Done> Start(const Timer& timer);

@@ -211,7 +211,7 @@ void EventBattlePassWindow::AskForPower() {
 
 void EventBattlePassWindow::BuyMissed() {
     EventRewardState* missed = EventEnding::FindMissed(*_args.event);
-    if (!missed || !CanPay(_price, AskFirst::Lock)) return;
+    if (!missed || !MayBuy(_price)) return;
     const std::string name = missed->RewardName;
     if (EventEnding::BuyMissed(*_args.event, *missed, _price) != SaleAnswer::Sold) return;
     Service<IGameLogging>().OnAnyEvent("[event] lost_item_bought",

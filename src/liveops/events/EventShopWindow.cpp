@@ -14,7 +14,6 @@
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "state/events/EventStateList.h"
-#include "state/money/Sale.h"
 #include "state/outside/Ads.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
@@ -115,7 +114,6 @@ void EventShopItem::Buy() {
     const MoneyList price = isFree ? MoneyList{} : _price;
     const int points = isFree ? 0 : _item->Points;
     if (_event->Purse() < points) return TellThatPointsLack();
-    if (!CanPay(price, AskFirst::Lock)) return;
     const auto handOver = [&] {
         const auto given = WorldRewards::Instance().GiveStuffsNoBubble(
             {_item->Item->AsStuff}, RewardSource::SHOP, nullptr, {}, Camera::Follows);
@@ -124,7 +122,9 @@ void EventShopItem::Buy() {
         _event->GetShopItemState(_item->Item->Name).Purchase();
         return true;
     };
-    if (Sell({price, "event_jewel_shop", handOver}) != SaleAnswer::Sold) return;
+    const SaleAnswer answer = ::Purrfold::Buy({price, "event_jewel_shop", handOver});
+    if (answer == SaleAnswer::NotHandedOver) TellNoRoomFor(*_item->Item->AsStuff);
+    if (answer != SaleAnswer::Sold) return;
     auto& quests = Service<QuestReports>();
     quests.ProgressAim("buy", {_item->Item->Name});
     quests.ProgressAim("buy_tag", {_item->Item->Tags});

@@ -71,7 +71,7 @@ void EventSpinWindow::UpdateView() {
 }
 
 void EventSpinWindow::Spin() {
-    if (IsClosing() || _event->SpinRewardCollected() || !CanPay(_price, AskFirst::Lock)) return;
+    if (IsClosing() || _event->SpinRewardCollected() || !MayBuy(_price)) return;
     if (EventEnding::Spin(*_event, _price) != SaleAnswer::Sold) return;
     UpdateView();
     for (const auto& [reward, view] : _rewards)

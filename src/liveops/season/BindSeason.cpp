@@ -95,8 +95,10 @@ void BindSeason(GameContext& context) {
     auto& doors = context.Get<Doors>();
     doors.season = &OpenSeason;
     doors.seasonStuff = &ShowSeasonStuff;
+    doors.booster = &ShowBoosterInfo;
     auto& windows = context.Get<GameWindows>();
-    windows.ShowSeasonAnnounce.Connect([](std::string_view) { Service<SeasonMessages>().Add(&ShowAnnouncement); })
+    windows.ShowSeasonAnnounce
+        .Connect([](std::string_view) { Service<SeasonMessages>().Add(&ShowAnnouncement); })
         .Release();
     windows.ShowSeasonEnd
         .Connect([](std::string_view season, const StuffList& sent) {

@@ -66,15 +66,15 @@ void SeasonEndWindow::SetArgs(const Args& args) {
     const SeasonData* season = SeasonsLoader::Instance().Get(args.season);
     const int count = int(args.sent.size());
     if (season) SetText("Window/Title/Text", SeasonPass::TitleOf(*season));
-    SetText(
-        "Window/Body/Description",
-        TextTemplate::Tpl(Translate("season_end_desc"),
-                          {{"count", std::to_string(count)},
-                           {"plural_items", TextTemplate::Plural(count, Translate("plural_items"))}}));
+    SetText("Window/Body/Description",
+            TextTemplate::Tpl(Translate("season_end_desc"),
+                              {{"count", std::to_string(count)},
+                               {"plural_items", TextTemplate::Plural(count, Translate("plural_items"))}}));
     OnClick("Window/Buttons/Ok", [this] { Close(); });
     std::vector<const Sprite*> pictures;
     for (const StuffPointer& stuff : args.sent)
-        if (const auto item = As<StuffItem>(stuff); const ItemData* data = item ? FindItem(item->Name) : nullptr)
+        if (const auto item = As<StuffItem>(stuff);
+            const ItemData* data = item ? FindItem(item->Name) : nullptr)
             if (const Sprite* picture = data->Image.GetSprite();
                 picture && std::ranges::find(pictures, picture) == pictures.end())
                 pictures.push_back(picture);

@@ -47,8 +47,8 @@ std::vector<const SeasonRewardPreviewSettings*> Previews(const SeasonState& seas
     return rows;
 }
 
-const SeasonRewardPreviewSettings*
-LastOf(const std::vector<const SeasonRewardPreviewSettings*>& rows, SeasonShowcaseViewType kind) {
+const SeasonRewardPreviewSettings* LastOf(const std::vector<const SeasonRewardPreviewSettings*>& rows,
+                                          SeasonShowcaseViewType kind) {
     const SeasonRewardPreviewSettings* last = nullptr;
     for (const auto* row : rows)
         if (row->SeasonShowcaseViewType == kind) last = row;
@@ -83,10 +83,8 @@ void SeasonSubscriptionFlag::UpdateView(SeasonSubscriptionType current, SeasonSu
     const bool isOwned = current != NONE && current >= suggested;
     const bool isPlatinum = (suggested == NONE ? current : suggested) == PLATINUM;
     Owner().NeedChild("Lock").SetActive(!isOwned);
-    Owner()
-        .NeedChild("Text")
-        .Need<Label>()
-        .SetText(Translate(isPlatinum ? "season_sub_platinum_pass_label" : "season_sub_gold_pass_label"));
+    Owner().NeedChild("Text").Need<Label>().SetText(
+        Translate(isPlatinum ? "season_sub_platinum_pass_label" : "season_sub_gold_pass_label"));
 }
 
 void SeasonBottom::Init(std::shared_ptr<SeasonState> season, SeasonSubscriptionType suggested) {

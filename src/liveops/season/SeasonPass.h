@@ -20,8 +20,8 @@ const IAPSettings* GetCurrentPreset(const SeasonState& season, SeasonSubscriptio
 
 // The season's rows that the player's cat power reaches, the most demanding ones last.
 std::vector<const SeasonRewardPreviewSettings*> Previews(const SeasonState& season, SeasonSubsViewType view);
-const SeasonRewardPreviewSettings*
-LastOf(const std::vector<const SeasonRewardPreviewSettings*>& rows, SeasonShowcaseViewType kind);
+const SeasonRewardPreviewSettings* LastOf(const std::vector<const SeasonRewardPreviewSettings*>& rows,
+                                          SeasonShowcaseViewType kind);
 
 std::string Discount(int percent); // "-20%"
 std::string TitleOf(const SeasonData& season);

@@ -1,6 +1,7 @@
 #include "liveops/season/SeasonQuest.h"
 
 #include "data/catalogue/SeasonsLoader.h"
+#include "data/formats/CatalogueLookups.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
@@ -95,7 +96,10 @@ void SeasonQuest::DrawCatPower(const SeasonData& season) {
 
 void SeasonQuest::DrawQuest() {
     if (_season->Quests.empty()) {
-        if (const SeasonQuestData* next = _season->GetNext()) Button().Timer().StartCount(next->StartDate);
+        if (const SeasonQuestData* next = _season->GetNext())
+            Button().Timer().StartCount(next->StartDate);
+        else
+            Button().SetText(Translate("ms_quest_complete"));
         return;
     }
     const QuestState& quest = *_season->Quests.front();

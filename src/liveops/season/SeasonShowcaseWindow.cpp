@@ -117,11 +117,13 @@ void SeasonBuyWindow::SetArgs(const Args& args) {
         throw std::invalid_argument("SeasonBuyWindow was opened without a season or a pass");
     _args = args;
     Life() += _args.season->SubscribedEvent.Connect([this](SeasonSubscriptionType) { ValidateData(); });
-    Life() += Owner().NeedChild("Window/Body/Offer/Buy").Need<PurchaseButton>().ended.Connect(
-        [this](PurchaseStatus status) {
-            LeaveSeason(status);
-            if (status != PurchaseStatus::Pending && status != PurchaseStatus::Busy) Close();
-        });
+    Life() += Owner()
+                  .NeedChild("Window/Body/Offer/Buy")
+                  .Need<PurchaseButton>()
+                  .ended.Connect([this](PurchaseStatus status) {
+                      LeaveSeason(status);
+                      if (status != PurchaseStatus::Pending && status != PurchaseStatus::Busy) Close();
+                  });
     ValidateData();
     SeasonReports::PassSeen(_args.season->Name, _args.season->SeasonSubsType());
 }

@@ -63,8 +63,9 @@ void SeasonWindowLeft::Init(std::shared_ptr<SeasonState> season) {
     _season = std::move(season);
     const SeasonData& data = *_season->Proto();
     Owner().NeedChild("Picture").Need<Image>().SetSprite(data.IntroImage);
-    Owner().NeedChild("Time/Text").Need<CountDown>().StartCount(
-        data.EndDate, [] { Service<IWindowManager>().CloseAll({SeasonWindow::Id}); });
+    Owner().NeedChild("Time/Text").Need<CountDown>().StartCount(data.EndDate, [] {
+        Service<IWindowManager>().CloseAll({SeasonWindow::Id});
+    });
     Life() += Owner().NeedChild("Pass").Need<Button>().clicked.Connect([this] {
         if (MayPurchase()) SeasonPass::OpenShowcase(_season);
     });
@@ -176,11 +177,12 @@ void SeasonWindowRight::Init(std::shared_ptr<SeasonState> season) {
     Run(ShowCurrent());
 }
 
-// What can be claimed comes first, then the quest of the moment; a finished road shows its end.
+// The quest of the moment; when all are done the first that still has a gift, or the end of the road.
 Task<> SeasonWindowRight::ShowCurrent() {
     co_await NextFrame();
     auto& road = Owner().NeedChild("Road").Need<ScrollView>();
-    const auto current = std::ranges::find_if(_quests, &SeasonWindowQuest::IsCurrent);
+    auto current = std::ranges::find_if(_quests, &SeasonWindowQuest::IsCurrent);
+    if (current == _quests.end()) current = std::ranges::find_if(_quests, &SeasonWindowQuest::HasGift);
     if (current != _quests.end())
         road.CenterToItem((*current)->Owner());
     else
@@ -230,6 +232,11 @@ void SeasonWindowQuest::UpdateView() {
                                                                      : "ui_round_button_cream");
     for (const SeasonTrack track : SeasonTracks)
         DrawReward(track);
+}
+
+bool SeasonWindowQuest::HasGift() const {
+    return std::ranges::any_of(SeasonTracks,
+                               [this](SeasonTrack track) { return _season->CanClaim(track, _quest->Name); });
 }
 
 void SeasonWindowQuest::DrawReward(SeasonTrack track) {

@@ -72,6 +72,7 @@ public:
     void UpdateView();
     const QuestData& Quest() const { return *_quest; }
     bool IsCurrent() const { return _isCurrent; }
+    bool HasGift() const; // not claimed yet
 
 private:
     void DrawReward(SeasonTrack track);

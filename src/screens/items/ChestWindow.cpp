@@ -37,6 +37,7 @@ StuffList ContentsOf(const RewardData& reward) {
 
 void ChestWindow::SetArgs(const Args& args) {
     const ItemData* chest = args.chest ? args.chest->GetProto() : nullptr;
+    _price = args.price;
     if (args.news)
         ShowNews(*args.news);
     else if (args.reward && chest)
@@ -47,7 +48,6 @@ void ChestWindow::SetArgs(const Args& args) {
 }
 
 void ChestWindow::ShowChest(const RewardData& reward, const ItemData& chest) {
-    _price = StuffViewer::FixMoney(chest.DropRewardCost);
     _placement = reward.VideoPlacementName;
     SetText("Window/Title/Text", Translate(chest.Label));
     SetText("Window/Body/Description", Translate(chest.Description));
@@ -82,7 +82,7 @@ void ChestWindow::ShowNews(const StuffRowItem& news) {
 
 // What it costs is taken by whoever gives the contents.
 void ChestWindow::OnButtonClick() {
-    if (_isClicked || (_placement.empty() && !CanPay(_price, AskFirst::Lock))) return;
+    if (_isClicked || (_placement.empty() && !MayBuy(_price))) return;
     _isClicked = true;
     if (_placement.empty()) return CloseWith(DialogButtonType::Ok);
     const auto watch = [](ChestWindow& window) -> Task<> {

@@ -45,10 +45,10 @@ Task<std::optional<DlgQuestExitType>> ClaimOrSkip(QuestPointer quest) {
     case Skip::Skipped:
         co_return DlgQuestExitType::Skip;
     case Skip::SpendingIsOff:
-        ShowInfo("CannotSpendGemsInfoWindow");
+        ShowRefusal(SaleAnswer::GemsLocked, quest->Proto->SkipCost);
         break;
     case Skip::NotEnoughMoney:
-        if (const auto missing = FindMissing(quest->Proto->SkipCost)) ShowNoMoney(*missing);
+        ShowRefusal(SaleAnswer::MoneyMissing, quest->Proto->SkipCost);
         break;
     case Skip::TooLate:
         TellThatTimeIsOver();

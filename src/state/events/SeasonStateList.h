@@ -1,5 +1,5 @@
-// The season that the player plays, and those before it: when the clock was ahead and is right again, nothing is
-// lost and nothing comes twice.
+// The season that the player plays, and those before it: when the clock was ahead and is right again, nothing
+// is lost and nothing comes twice.
 #pragma once
 
 #include "framework/observe/UniqueEntityList.h"

@@ -14,8 +14,8 @@ namespace Purrfold {
 class SubscriptionState;
 
 struct GameWindows {
-    Signal<std::string_view> Show; // by identifier
-    Signal<std::string_view> ShowSeasonAnnounce; // "spring_2026_season"
+    Signal<std::string_view> Show;                            // by identifier
+    Signal<std::string_view> ShowSeasonAnnounce;              // "spring_2026_season"
     Signal<std::string_view, const StuffList&> ShowSeasonEnd; // the season, and what was given
     Signal<const SubscriptionState&> ShowSubscriptionRewards;
     // The player has this many opened clouds; the interface decides whether it is time to ask for a rating.

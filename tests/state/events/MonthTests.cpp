@@ -165,6 +165,7 @@ TEST_F(MonthTest, NothingIsLostAndNothingComesTwice) {
 20: festival_2026_10, spring_2026+, fair_2026_5, boost_cat_speed
 21: festival_2026_10, spring_2026+, fair_2026_5, boost_cat_speed, boost_power_1h
 21: festival_2026_10, spring_2026+, fair_2026_5, boost_cat_speed
+22: festival_2026_10, spring_2026+, angler_2026_5, fair_2026_5, boost_cat_speed
 25: festival_2026_10 (spins), spring_2026+, fair_2026_5, boost_cat_speed
 27: festival_2026_10 (spins), spring_2026+, boost_cat_speed
 28: festival_2026_10 (spins), festival_2026_11, spring_2026+, boost_cat_speed

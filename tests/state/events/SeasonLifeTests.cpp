@@ -1,5 +1,5 @@
-// A whole season, with the game killed after any of its steps: saved, or not saved, so that the player does the
-// step again. Each reward is owed once and each price is paid once.
+// A whole season, with the game killed after any of its steps: saved, or not saved, so that the player does
+// the step again. Each reward is owed once and each price is paid once.
 #include "LiveTest.h"
 #include "data/catalogue/SeasonsLoader.h"
 #include "state/debts/Debts.h"
@@ -22,7 +22,8 @@ struct SeasonLifeTest : LiveTest {
         Save();
     }
     static SeasonState& Spring() {
-        return **Player().SeasonStates->Find([](const auto& season) { return season->Name == "spring_2026"; });
+        return **Player().SeasonStates->Find(
+            [](const auto& season) { return season->Name == "spring_2026"; });
     }
     static void Finish(const char* quest) { Spring().FinishedQuests.Set(quest, true); }
     static void ClaimAll(const char* quest) {
@@ -72,15 +73,16 @@ TEST_F(SeasonLifeTest, PaysEachRewardOnceWhereverItIsKilled) {
     Save();
     Load();
     const std::string all = Owed();
-    for (const char* reward : {"money:COINS:100", "money:GEMS:10", "item:sun_3", "item:flower_4", "item:chest_2",
-                               "money:GEMS:3", "money:COINS:500", "item:carrot_3"})
+    for (const char* reward : {"money:COINS:100", "money:GEMS:10", "item:sun_3", "item:flower_4",
+                               "item:chest_2", "money:GEMS:3", "money:COINS:500", "item:carrot_3"})
         EXPECT_NE(all.find(reward), std::string::npos) << reward;
     EXPECT_TRUE(Spring().Subscribed());
 
     enum class Killed { AfterSaving, BeforeSaving };
     for (const Killed killed : {Killed::AfterSaving, Killed::BeforeSaving})
         for (std::size_t at = 0; at < steps.size(); ++at) {
-            SCOPED_TRACE("killed at step " + std::to_string(at) + (killed == Killed::AfterSaving ? "" : ", unsaved"));
+            SCOPED_TRACE("killed at step " + std::to_string(at) +
+                         (killed == Killed::AfterSaving ? "" : ", unsaved"));
             Begin();
             for (std::size_t i = 0; i < steps.size(); ++i) {
                 steps[i]();

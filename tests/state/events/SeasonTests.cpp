@@ -16,9 +16,8 @@ struct SeasonTest : LiveTest {
         auto& windows = context.Get<GameWindows>();
         life += windows.ShowSeasonAnnounce.Connect(
             [this](std::string_view season) { opened += std::string(season) + " "; });
-        life += windows.ShowSeasonEnd.Connect([this](std::string_view season, const StuffList&) {
-            opened += std::string(season) + "_end ";
-        });
+        life += windows.ShowSeasonEnd.Connect(
+            [this](std::string_view season, const StuffList&) { opened += std::string(season) + "_end "; });
         MoveTo(Date(1, 5));
         NewPlayer().SetStarCount(10);
         Player().SetCatPower(25);

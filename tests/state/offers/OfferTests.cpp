@@ -103,6 +103,24 @@ TEST_F(OfferTest, WhatStartedByItsDateStaysForTheTrayAndComesOnce) {
     EXPECT_FALSE(Reload().SpecialOffers->Contains("dated"));
 }
 
+TEST_F(OfferTest, ADatedOfferEndsForEverybodyAtOnce) {
+    MoveTo(Date(9, 5, 23));
+    Reload();
+    EXPECT_FALSE(Offer("dated")->IsExpired());
+    MoveTo(Date(10, 5));
+    EXPECT_TRUE(Offer("dated")->IsExpired());
+}
+
+TEST_F(OfferTest, BoughtAfterItsEndItWasNotMissed) {
+    const auto offer = Get("cheap");
+    Pass(3600);
+    offer->ProceedRemove();
+    Player().SpecialOffers->TakeBought(*SpecialOfferLoader::Instance().Get("cheap"));
+    Player().SpecialOffers->TakeBought(*SpecialOfferLoader::Instance().Get("cheap"));
+    Pass(Day);
+    EXPECT_EQ(rewards.given, "money:GEMS:3 | ");
+}
+
 TEST_F(OfferTest, AShowcaseRemembersItsPurchasesAndClosesOnce) {
     MoveTo({Date(9, 5).unixMilliseconds + 1000});
     const auto fair = [] { return *Player().OffersShowcaseStates->Find([](const auto&) { return true; }); };

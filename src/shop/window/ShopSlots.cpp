@@ -1,11 +1,11 @@
-#include "screens/shop/ShopSlots.h"
+#include "shop/window/ShopSlots.h"
 
 #include "data/settings/ShopItemSettings.h"
 #include "state/board/LevelJState.h"
+#include "state/money/Sale.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
-#include "ui/stuff/StuffViewer.h"
 
 namespace Purrfold {
 
@@ -44,7 +44,7 @@ ShopSlots FindSlots(ShopTabType tab) {
 MoneyList PriceOf(const ShopSlotState& slot, int later) {
     // What others had to be bought for is a present.
     if (!slot.GetData()->RequiredSlots.empty()) return {};
-    return StuffViewer::FixMoney(slot.GetItem()->GetCostWithProgress(slot.Bought() + later));
+    return FixPrice(slot.GetItem()->GetCostWithProgress(slot.Bought() + later));
 }
 
 int CountAffordable(const ShopSlots& slots) {

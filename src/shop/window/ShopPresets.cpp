@@ -1,4 +1,4 @@
-#include "screens/shop/ShopPresets.h"
+#include "shop/window/ShopPresets.h"
 
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/ConstantsLoader.h"

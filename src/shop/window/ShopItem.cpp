@@ -1,4 +1,4 @@
-#include "screens/shop/ShopItem.h"
+#include "shop/window/ShopItem.h"
 
 #include "board/rewards/StuffGivers.h"
 #include "board/rewards/WorldRewards.h"
@@ -9,8 +9,7 @@
 #include "engine/ui/Label.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
-#include "framework/windows/WindowManager.h"
-#include "screens/shop/ShopSlots.h"
+#include "shop/window/ShopSlots.h"
 #include "state/board/LevelJState.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
@@ -21,7 +20,6 @@
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffInfo.h"
 #include "ui/stuff/StuffViewer.h"
-#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -29,12 +27,6 @@ namespace {
 
 std::string Counted(int number, std::string_view pluralKey) {
     return std::to_string(number) + " " + TextTemplate::Plural(number, Translate(pluralKey));
-}
-
-// The board gives it at once, or not at all.
-Task<bool> GiveOnBoard(StuffPointer stuff) {
-    co_return WorldRewards::Instance().GiveStuffsNoBubble({stuff}, RewardSource::SHOP, nullptr, {},
-                                                          Camera::Follows) == RewardCheckResult::SUCCESS;
 }
 
 void Report(const ShopSlotState& slot, const MoneyList& price) {
@@ -47,33 +39,19 @@ void Report(const ShopSlotState& slot, const MoneyList& price) {
     reports.OnShopItemBought(good.GetTypeName(), good.Name, spent);
     if (const Location& place = Service<Location>(); place.IsEvent())
         reports.OnEventShopItemBought(place.Level(), good.GetTypeName(), good.Name, spent);
-    reports.BalanceSpend(spent, "level_shop");
 }
 
-void TellWhyNot(const StuffBase& stuff) {
-    const bool isMoney = stuff.Type == StuffMoney::TYPE;
-    const MessageWindow::Args message{.title = Translate("ui_shop"),
-                                      .text = Translate(isMoney ? "max_money_limit" : "no_room"),
-                                      .yes = Translate("got_it"),
-                                      .no = {},
-                                      .figure = "cat/tuxedo"};
-    Service<IWindowManager>().Show<MessageWindow>(message);
-}
-
-// What the sale changes besides the wallet and the board. It happens also when the shop was closed meanwhile.
-Task<> Sell(std::shared_ptr<ShopSlotState> slot, MoneyList price, Ref<ShopItem> card) {
-    const StuffPointer stuff = slot->GetItem()->GetShopItemData()->AsStuff;
-    const std::function<Task<bool>()> deliver = [stuff] { return GiveOnBoard(stuff); };
-    const bool isSold = co_await PayFor(price, deliver);
-    if (!isSold) {
-        TellWhyNot(*stuff);
-        co_return;
-    }
-    if (slot->Countable) --slot->Count;
-    slot->SetBought(slot->Bought() + 1);
-    if (LevelJState* board = Service<Location>().LevelState) board->ShopState.ItemBought(*slot);
-    Report(*slot, price);
-    if (card) card->bought();
+// The board gives it at once, or not at all.
+bool HandOver(ShopSlotState& slot) {
+    const StuffPointer stuff = slot.GetItem()->GetShopItemData()->AsStuff;
+    if ((slot.Countable && slot.Count < 1) ||
+        WorldRewards::Instance().GiveStuffsNoBubble({stuff}, RewardSource::SHOP, nullptr, {},
+                                                    Camera::Follows) != RewardCheckResult::SUCCESS)
+        return false;
+    if (slot.Countable) --slot.Count;
+    slot.SetBought(slot.Bought() + 1);
+    if (LevelJState* board = Service<Location>().LevelState) board->ShopState.ItemBought(slot);
+    return true;
 }
 
 } // namespace
@@ -175,7 +153,13 @@ void ShopItem::OpenByTap() {
 }
 
 void ShopItem::Buy() {
-    if (CanPay(_price)) Spawn(Sell(_slot, _price, this)).Release();
+    const auto slot = _slot;
+    const MoneyList price = _price; // selling may draw the next one
+    const SaleAnswer answer = ::Purrfold::Buy({price, "level_shop", [&] { return HandOver(*slot); }});
+    if (answer == SaleAnswer::NotHandedOver) TellNoRoomFor(*slot->GetItem()->GetShopItemData()->AsStuff);
+    if (answer != SaleAnswer::Sold) return;
+    Report(*slot, price);
+    bought();
 }
 
 } // namespace Purrfold

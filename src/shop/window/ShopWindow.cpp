@@ -1,4 +1,4 @@
-#include "screens/shop/ShopWindow.h"
+#include "shop/window/ShopWindow.h"
 
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
@@ -9,9 +9,9 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/windows/WindowManager.h"
-#include "screens/shop/ShopItem.h"
-#include "screens/shop/ShopPresets.h"
-#include "screens/shop/ShopSlots.h"
+#include "shop/window/ShopItem.h"
+#include "shop/window/ShopPresets.h"
+#include "shop/window/ShopSlots.h"
 #include "state/Clock.h"
 #include "state/board/LevelJState.h"
 #include "state/outside/Location.h"
