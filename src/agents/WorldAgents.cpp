@@ -13,6 +13,22 @@ WorldAgents* WorldAgents::Find() {
     return GameContext::Current().Find<WorldAgents>();
 }
 
+namespace {
+// A damaged save may put somebody where no way leads back from.
+void BringBackOntoTheBoard(World& world) {
+    constexpr float inside = 0.5f; // of the last cell
+    const auto bringBack = [&](const auto& all) {
+        for (const auto& [id, one] : all) {
+            one->Position.X = std::clamp(one->Position.X, 0.f, float(world.board.ColumnCount()) - inside);
+            one->Position.Y = std::clamp(one->Position.Y, 0.f, float(world.board.RowCount()) - inside);
+        }
+    };
+    bringBack(world.levelState.Cats);
+    bringBack(world.levelState.Enemies);
+    bringBack(world.levelState.Automergers);
+}
+} // namespace
+
 WorldAgents::WorldAgents(World& board)
     : world(board)
     , isKnownBoard(!world.isFirstLoad)
@@ -21,16 +37,20 @@ WorldAgents::WorldAgents(World& board)
     , cats(*this)
     , houses(*this)
     , automergers(*this) {
-    GameContext::Current().Lend<WorldAgents>(this);
     const Board::Act act(world.board);
+    BringBackOntoTheBoard(world);
     houses.Init();
     cats.Init();
     enemies.Init();
     automergers.Init();
 }
 
-WorldAgents::~WorldAgents() {
-    if (Find() == this) GameContext::Current().Lend<WorldAgents>(nullptr);
+WorldAgents::Announcement::Announcement(WorldAgents& announced)
+    : agents(announced) {
+    GameContext::Current().Lend<WorldAgents>(&agents);
+}
+WorldAgents::Announcement::~Announcement() {
+    if (Find() == &agents) GameContext::Current().Lend<WorldAgents>(nullptr);
 }
 
 void WorldAgents::Update(float seconds) {

@@ -17,7 +17,6 @@ class World;
 class WorldAgents {
 public:
     explicit WorldAgents(World& board);
-    ~WorldAgents();
     static WorldAgents* Find(); // none while no board is shown
 
     World& world;
@@ -41,6 +40,13 @@ public:
 private:
     float _catSpeed = 1;
     float _untilHousekeeping = 0;
+
+    // What `Find` gives; taken back also when moving in fails.
+    struct Announcement {
+        explicit Announcement(WorldAgents& agents);
+        ~Announcement();
+        WorldAgents& agents;
+    } _announcement{*this};
 };
 
 class GameContext;

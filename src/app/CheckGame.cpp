@@ -1,9 +1,12 @@
 #include "app/CheckGame.h"
 
+#include "agents/tasks/AutomergerTasks.h"
+#include "agents/tasks/CatTasks.h"
 #include "app/Bindings.h"
 #include "data/check/CheckData.h"
 #include "data/settings/AllSettings.h"
 #include "data/settings/Settings.h"
+#include "device/audio/AudioDictionary.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Pages.h"
@@ -27,13 +30,13 @@ namespace fs = std::filesystem;
 namespace {
 
 // "Windows/Message" for each file of a folder of the game, without its ending.
-std::vector<std::string> NamesIn(const char* folder, std::string_view ending) {
-    std::vector<std::string> names;
+std::set<std::string> NamesIn(const char* folder, std::string_view ending) {
+    std::set<std::string> names;
     for (const auto& root : Service<Resources>().Roots()) {
         std::error_code missing;
         for (const auto& entry : fs::recursive_directory_iterator(root / folder, missing))
             if (entry.path().extension() == ending)
-                names.push_back(fs::relative(entry.path(), root / folder).replace_extension().string());
+                names.insert(fs::relative(entry.path(), root / folder).replace_extension().string());
     }
     return names;
 }
@@ -46,6 +49,31 @@ struct PassingFolder {
         fs::remove_all(path, ignored);
     }
 };
+
+// The last page of a whole sound says that it is the last one, and how long it is.
+bool IsWholeSound(std::string_view sound) {
+    constexpr std::size_t kindAt = 5, countAt = 26, lengthsAt = 27;
+    constexpr int lastOne = 4;
+    const std::size_t page = sound.rfind("OggS");
+    if (page == sound.npos || page + lengthsAt > sound.size()) return false;
+    const auto byte = [&](std::size_t at) { return at < sound.size() ? std::uint8_t(sound[at]) : 0u; };
+    const std::size_t count = byte(page + countAt);
+    std::size_t end = page + lengthsAt + count;
+    for (std::size_t i = 0; i < count; ++i)
+        end += byte(page + lengthsAt + i);
+    return (byte(page + kindAt) & lastOne) && end == sound.size();
+}
+
+void CheckSounds() {
+    Service<AudioDictionary>(); // tells when it can't be read
+    for (const std::string& name : NamesIn("Sounds", ".ogg")) {
+        const auto sound = Service<Resources>().LoadText("Sounds/" + name, "ogg");
+        if (!sound)
+            LogError(sound.Reason());
+        else if (!IsWholeSound(*sound))
+            LogError("Sounds/" + name + ".ogg: the sound is cut off");
+    }
+}
 
 } // namespace
 
@@ -61,8 +89,11 @@ std::vector<std::string> CheckLooks() {
     StartDrawing();
     BindServices(context);
     for (ISettings* settings : AllSettings(context))
-        settings->Initialize();
-    KnowBoardComponents();
+        Guard("Settings", [&] { settings->Initialize(); }); // one broken table must not hide the next fault
+    Guard("Behaviors", [] { CatGraph(); });
+    Guard("Behaviors", [] { AutomergerGraph(); });
+    CheckSounds();
+    Guard("Layouts", [] { KnowBoardComponents(); });
 
     for (const std::string& file : Service<Sprites>().PageFiles())
         Guard("Atlas", [&] { Picture::Load(file); });

@@ -13,6 +13,8 @@
 #include "data/tables/CatalogueLoader.h"
 #include "device/consent/GDPRService.h"
 #include "device/notifications/NotificationsService.h"
+#include "engine/draw/Pages.h"
+#include "engine/draw/Sprites.h"
 #include "engine/platform/Screen.h"
 #include "framework/scene/AppInfoDisplay.h"
 #include "framework/windows/ScreenLocker.h"
@@ -46,6 +48,7 @@ void StartUp::Run() {
 
 void StartUp::TryServices() {
     Service<TablesTriedAgain>()();
+    if (_queue && Service<Pages>().FindFault()) Service<Sprites>().Load(); // they may have been mended
     _handlers.Clear();
     _queue = std::make_unique<GameTaskQueue>();
     const auto settings = std::make_shared<GameTaskConcurent>();
@@ -75,6 +78,9 @@ void StartUp::TryServices() {
 
 Task<> StartUp::Begin() {
     try {
+        while (Service<Pages>().IsReadingAhead())
+            co_await NextFrame();
+        if (const auto fault = Service<Pages>().FindFault()) throw std::runtime_error(*fault);
         ApplyGameConfig();
         co_await _begin();
     } catch (const std::exception& error) {

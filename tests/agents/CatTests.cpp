@@ -42,6 +42,25 @@ TEST_F(CatLife, WhatIsTakenAwayUnderItsPawsStopsItAndKeepsNobodyElseAway) {
     EXPECT_TRUE(LiveUntil([&] { return cat.state->HasItem(); })) << "it finds other work";
 }
 
+TEST_F(CatLife, ADamagedSaveCantLoseACatForGood) {
+    Settle({"a:bush . . . .", ". . . . ."});
+    Cat& lost = AddCat("tabby_1", {4, 1});
+    lost.SetPlace({1e38f, -1e30f});
+    Reload();
+    const Cat& found = *agents->cats.All()[0];
+    EXPECT_TRUE(world->board.IsUsable(found.Cell())) << found.Place().x << " " << found.Place().y;
+}
+
+TEST_F(CatLife, WhereBehaviorIsDamagedNobodyIsLeftHalfMovedIn) {
+    std::filesystem::create_directories(folder / "Behaviors");
+    std::ofstream(folder / "Behaviors/cat.json") << "{\"start\": \"rest\", \"sta";
+    Play({". ."});
+    const auto cat = std::make_shared<CatState>("tabby_1", "Minka", CatStatus::ACTIVE, 5, BoardPosition{});
+    StateFactory::RegisterState(cat, save->State().Cats);
+    EXPECT_ANY_THROW(WorldAgents{*world});
+    EXPECT_EQ(WorldAgents::Find(), nullptr);
+}
+
 TEST_F(CatLife, ComesHomeFromDeadLand) {
     Settle({". . d9 d9 d9 d9 d9 d9"});
     const Cat& cat = AddCat("tabby_1", {7, 0});

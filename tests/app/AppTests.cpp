@@ -1,4 +1,5 @@
 #include "app/Bindings.h"
+#include "app/CheckGame.h"
 #include "app/CommandLine.h"
 #include "app/StartUp.h"
 #include "data/catalogue/ConstantsLoader.h"
@@ -8,12 +9,15 @@
 #include "engine/files/Resources.h"
 #include "engine/files/TestFolder.h"
 #include "engine/sound/Sounds.h"
+#include "engine/testing/GameContent.h"
 #include "engine/testing/PlayTest.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "state/settings/SettingsPreset.h"
 
+#include <cstdlib>
 #include <fstream>
+#include <thread>
 
 using namespace Purrfold;
 
@@ -52,6 +56,62 @@ TEST(StartUpTest, ShowsWhyItFailedAndTriesAgain) {
     play.Play(2.5);
     EXPECT_EQ(begun, 2);
     EXPECT_FALSE(play.Find("StartFailedWindow"));
+}
+
+TEST(StartUpTest, DamagedPicturesAreToldAndTriedAgain) {
+    PlayTest play;
+    Service<LogHub>().SetConsole(false);
+    const TestFolder folder;
+    play.context.Bind(std::make_unique<DataFolder>(folder.path));
+    BindServices(play.context);
+    Service<Preferences>().Set("accept_gdpr", std::int64_t(1));
+    std::ofstream(folder / "torn.png") << "\x89PNG and no more";
+    Service<Pages>().SetReadsAhead(true);
+    Service<Pages>().LoadAtlas({folder / "torn.png"});
+    int begun = 0;
+    StartUp startUp([&]() -> Task<> {
+        ++begun;
+        co_return;
+    });
+    startUp.Run();
+    const auto waitFor = [&](auto isThere) {
+        for (int i = 0; i < 3000 && !isThere(); ++i) {
+            play.Play(0.1);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return isThere();
+    };
+    ASSERT_TRUE(waitFor([&] { return play.Find("StartFailedWindow") != nullptr; }));
+    play.Play(1);
+    play.SavePicture("damaged_pictures");
+    EXPECT_EQ(begun, 0);
+    play.Tap("StartFailedWindow/Window/Buttons/Retry");
+    EXPECT_TRUE(waitFor([&] { return begun == 1; })) << "the next reading finds them whole";
+}
+
+TEST(CheckGameTest, NamesEveryFileThatWasCutOff) {
+    const TestFolder folder;
+    const auto cut = [&](const std::string& file) {
+        std::filesystem::create_directories((folder / file).parent_path());
+        std::filesystem::copy_file(GameContent() / file, folder / file);
+        std::filesystem::resize_file(folder / file, std::filesystem::file_size(folder / file) * 2 / 3);
+    };
+    const std::pair<const char*, const char*> cases[] = {
+        {"Behaviors/cat.json", "Behaviors/cat.json"},
+        {"Behaviors/automerger.json", "Behaviors/automerger.json"},
+        {"Sounds/coin.ogg", "Sounds/coin.ogg: the sound is cut off"},
+        {"AudioDictionary.json", "[AudioDictionary]"},
+        {"Data/shop_item_types.csv", "shop_item_types.csv"},
+    };
+    for (const auto& [file, told] : cases)
+        cut(file);
+    ::setenv("PURRFOLD_CONTENT", folder.path.c_str(), 1);
+    std::string faults;
+    for (const std::string& fault : CheckLooks())
+        faults += fault + "\n";
+    ::unsetenv("PURRFOLD_CONTENT");
+    for (const auto& [file, told] : cases)
+        EXPECT_NE(faults.find(told), faults.npos) << told << " is not in\n" << faults;
 }
 
 TEST(StartUpTest, SpeaksAndSoundsAsThePlayerChoseBeforeAnythingIsShown) {

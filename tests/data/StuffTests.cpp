@@ -30,7 +30,7 @@ TEST_F(Stuff, EveryKindReadsItsTextAndTellsItAgain) {
     };
     const Case cases[] = {
         {"money:gems:5-10:50", "money:GEMS:5-10", false},
-        {"item:yarn_1:2-4:30", "item:yarn_1 x 2-4", true},
+        {"item:yarn_1:2-4:30", "item:yarn_1:30 x 2-4", true},
         {"cat:tabby_1", "cat:tabby_1 x 1", true},
         {"enemy:slime_1:2", "enemy:slime_1 x 2", false},
         {"event_point:regatta:15", "event_point:regatta x 15", false},
@@ -108,6 +108,7 @@ TEST_F(Stuff, LikeValuesBecomeOne) {
     const std::pair<const char*, const char*> cases[] = {
         {"point:3\nitem:a:1\npoint:2\nitem:b:1\nitem:a:4", "point x 5 | item:a x 5 | item:b x 1 | "},
         {"money:coins:5\nmoney:coins:5\nmoney:coins:10", "money:COINS:10 | money:COINS:10 | "},
+        {"item:a:1:10\nitem:a:1:1000\nitem:a:2:10", "item:a:10 x 3 | item:a:1000 x 1 | "},
         {"heal:0\nstar:1", "star x 1 | "},
         {"group_offer:a\ngroup_offer:b", "group_offer | "},
         {"choice:a:5\nchoice:b\nchoice:a", "clew choice a | clew choice b | "},

@@ -5,6 +5,7 @@
 #include "state/save/Saves.h"
 
 #include <random>
+#include <set>
 #include <signal.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -269,6 +270,97 @@ TEST_F(SaveFileTest, AWholeDayIsKeptForWhenEverythingElseIsBroken) {
     EXPECT_EQ(Load().OrbCount(), 8);
     EXPECT_FALSE(LevelPersistence::IsSaveExists("level_2")) << "it came later";
     EXPECT_EQ(Load().OrbCount(), 8);
+}
+
+// Players pass saves on: one may be made to harm.
+TEST_F(SaveFileTest, AStrangersSaveTouchesNothingOutsideItsFolder) {
+    NewPlayer();
+    SaveWithOrbs(1);
+    const std::filesystem::path outside = folder / "outside";
+    const auto isUntouched = [&] {
+        for (const char* file : {"one.json", "two.json", "three.json", "four/a", "four/b"}) {
+            std::ifstream in(outside / file);
+            if (std::string(std::istreambuf_iterator<char>(in), {}) != "mine") return false;
+        }
+        return std::distance(std::filesystem::directory_iterator(outside), {}) == 4;
+    };
+    std::filesystem::create_directories(outside / "four");
+    for (const char* file : {"one.json", "two.json", "three.json", "four/a", "four/b"})
+        std::ofstream(outside / file) << "mine";
+    const auto link = [&](const char* to, const char* name) {
+        std::filesystem::create_symlink(outside / to, Save(name));
+    };
+    Write("last.save", "7\n- ../outside/one.json\n0123 ../outside/two.json\n- " +
+                           (outside / "one.json").string() + "\n0123 level_../../outside/two.json\n");
+    Write("../outside.json.7.fresh", "theirs");
+    Write("stranger.7.fresh", "theirs");
+    for (int next = 7; next < 20; ++next)
+        link("three.json", ("player.json." + std::to_string(next) + ".fresh.new").c_str());
+    link("three.json", "last.save.new");
+    std::filesystem::remove_all(Save("Copies"));
+    link("four", "Copies");
+    Load();
+    for (int day = 2; day <= 9; ++day) {
+        SaveWithOrbs(day);
+        Wait(24 * 3600);
+    }
+    EXPECT_TRUE(isUntouched());
+    EXPECT_EQ(Load().OrbCount(), 9);
+}
+
+struct SavedDays : SaveFileTest {
+    SavedDays() {
+        NewPlayer();
+        StartSettings();
+        for (int day = 1; day <= 3; ++day) {
+            SaveCamp(day);
+            if (day < 3) Wait(24 * 3600);
+        }
+        SaveWithOrbs(4); // the camp is left alone: it lies there twice
+        SaveWithOrbs(5);
+    }
+    void SaveCamp(int day) {
+        const auto camp = Board("Camp");
+        camp->State().Time = day;
+        camp->State().EverInitialized = false;
+        camp->MarkChanged();
+        SaveWithOrbs(day);
+    }
+    int CampTime() { return Board("Camp")->State().Time; }
+    std::string CampOfTheFirstDay() const {
+        std::set<std::filesystem::path> days;
+        for (const auto& day : std::filesystem::directory_iterator(Save("Copies")))
+            days.insert(day.path());
+        return Read("Copies/" + days.begin()->filename().string() + "/level_Camp.json");
+    }
+};
+
+TEST_F(SavedDays, ACampThatIsNowhereElseComesFromTheLatestDay) {
+    for (const char* name : {"level_Camp.json", "level_CampRESERVE.json"})
+        std::filesystem::remove(Save(name));
+    std::filesystem::create_directories(Save("Copies/2099-01-01")); // by a clock that was wrong
+    Write("Copies/2099-01-01/level_Camp.json", CampOfTheFirstDay());
+    EXPECT_EQ(Load().OrbCount(), 5);
+    EXPECT_EQ(CampTime(), 2) << "as the last day found it";
+    EXPECT_TRUE(Logged("nothing newer is left")) << errors;
+    errors.clear();
+    EXPECT_EQ(Load().OrbCount(), 5);
+    EXPECT_EQ(errors, "");
+}
+
+TEST_F(SavedDays, ABoardOfAnotherDayGivesWayToTheOneThatBelongsToTheSave) {
+    const std::string old = CampOfTheFirstDay();
+    Write("level_Camp.json", old);
+    EXPECT_EQ(Load().OrbCount(), 5);
+    EXPECT_EQ(CampTime(), 3);
+
+    errors.clear();
+    Write("level_Camp.json", old);
+    std::filesystem::remove_all(Save("Copies"));
+    std::filesystem::remove(Save("level_CampRESERVE.json"));
+    EXPECT_EQ(Load().OrbCount(), 5);
+    EXPECT_EQ(CampTime(), 1) << "better than none";
+    EXPECT_TRUE(Logged("is it of another day?")) << errors;
 }
 
 TEST_F(SaveFileTest, AThreadWritesWhileFramesGoOn) {

@@ -40,9 +40,9 @@ BehaviorGraph::BehaviorGraph(const std::string& name, std::span<const TaskKind> 
     const std::string file = "Behaviors/" + name + ".json";
     const auto text = Service<Resources>().LoadText("Behaviors/" + name, "json");
     if (!text) throw std::runtime_error(text.Reason());
-    const json graph = json::parse(*text, nullptr, true, true);
     std::string place = file;
     try {
+        const json graph = json::parse(*text, nullptr, true, true);
         const json& states = graph.at("states");
         for (const auto& [stateName, state] : states.items())
             _states.emplace_back().name = stateName;

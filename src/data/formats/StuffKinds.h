@@ -61,6 +61,10 @@ public:
 
     int Amount;
 
+    // Amounts take part: a bag of 10 and one of 1,000 stay two values.
+    std::string GetUniqueName() const override {
+        return StuffNameCount::GetUniqueName() + (Amount == 0 ? "" : ":" + std::to_string(Amount));
+    }
     bool RequireCamp() const override { return true; }
 };
 

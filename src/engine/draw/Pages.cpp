@@ -4,6 +4,8 @@
 
 #include <SDL_image.h>
 
+#include <algorithm>
+#include <chrono>
 #include <stdexcept>
 
 namespace Purrfold {
@@ -12,6 +14,7 @@ namespace {
 
 constexpr int plainBits = 0xffff;
 constexpr int greyBit = 0x10000;
+constexpr std::uint32_t blank = 0xfffbf1dd; // texts can be read on it
 
 using SurfaceHandle = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
@@ -125,11 +128,29 @@ Pages::Page& Pages::Plain(int page) {
     const std::size_t index = std::size_t(page < BuiltInPage ? page : page - BuiltInPage);
     if (index >= pages.size()) return *_others.front(); // a text laid out before its glyph pages were renewed
     Page& found = *pages[index];
-    if (found.coming.valid() && !Guard("Pages", [&] { found.picture = found.coming.get(); })) {
+    if (!found.coming.valid()) return found;
+    try {
+        found.picture = found.coming.get();
+    } catch (const std::exception& error) {
+        LogException("Pages", error);
+        found.fault = error.what();
         found.picture = MakePicture(4, 4);
-        std::fill(found.picture.pixels.begin(), found.picture.pixels.end(), 0xffff40c8);
+        std::ranges::fill(found.picture.pixels, blank);
     }
     return found;
+}
+
+bool Pages::IsReadingAhead() const {
+    return std::ranges::any_of(_atlas, [](const auto& page) {
+        return page->coming.valid() &&
+               page->coming.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
+    });
+}
+
+std::optional<std::string> Pages::FindFault() {
+    for (std::size_t i = 0; i < _atlas.size(); ++i)
+        if (_readsAhead && Plain(int(i)).fault) return _atlas[i]->fault;
+    return std::nullopt;
 }
 
 const Picture& Pages::Get(int page) {

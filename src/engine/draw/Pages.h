@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <future>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -46,6 +47,9 @@ public:
     void SetReadsAhead(bool readsAhead) { _readsAhead = readsAhead; }
     // Starts reading the files at once, in the background.
     void LoadAtlas(const std::vector<std::string>& files);
+    bool IsReadingAhead() const;
+    // Why a page can't be shown; it is blank then. Waits for those that are being read.
+    std::optional<std::string> FindFault();
 
     // Waits when the page is still being read.
     const Picture& Get(int page);
@@ -64,6 +68,7 @@ private:
         Picture picture;
         std::future<Picture> coming;
         unsigned version = 1;
+        std::optional<std::string> fault = {};
     };
     Page& Plain(int page);
 

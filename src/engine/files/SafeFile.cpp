@@ -76,7 +76,8 @@ Result<Done> SafeFile::Write(std::string_view content) const {
     std::error_code ignored; // the open below tells
     fs::create_directories(_path.parent_path(), ignored);
     const fs::path fresh = _path.string() + ".new";
-    OpenFile file(fresh, O_WRONLY | O_CREAT | O_TRUNC);
+    ::unlink(fresh.c_str()); // left by a crash, or a link that leads elsewhere
+    OpenFile file(fresh, O_WRONLY | O_CREAT | O_EXCL | O_NOFOLLOW);
     if (!file || !file.Write(content) || !file.Flush() || !file.Close()) {
         const Failure failure = Because(_path, "written");
         ::unlink(fresh.c_str());

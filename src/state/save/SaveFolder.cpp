@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Digests.h"
 #include "engine/files/SafeFile.h"
+#include "state/save/SaveFile.h"
 
 #include <algorithm>
 #include <sstream>
@@ -14,13 +15,19 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view recordName = "last.save", playerName = "player.json", freshEnding = ".fresh",
-                           reserve = "RESERVE", removed = "-";
+                           reserve = "RESERVE", removed = "-",
+                           unknown = "unknown"; // as fingerprints
 
 // The player or a board, as the last save left them.
+bool IsProgress(std::string_view file) {
+    constexpr std::string_view ending = ".json";
+    if (!IsPlainFileName(file) || !file.ends_with(ending)) return false;
+    const std::string_view name = file.substr(0, file.size() - ending.size());
+    return (name == "player" || name.starts_with("level_")) && !name.ends_with(reserve) &&
+           name.find(".broken-") == name.npos;
+}
 bool IsProgress(const fs::directory_entry& entry) {
-    const std::string name = entry.path().stem().string();
-    return entry.path().extension() == ".json" && (name == "player" || name.starts_with("level_")) &&
-           !name.ends_with(reserve) && name.find(".broken-") == std::string::npos;
+    return IsProgress(entry.path().filename().string());
 }
 
 template <class Do> void ForEachEntry(const fs::path& folder, Do act) {
@@ -92,6 +99,10 @@ void SaveFolder::ReadRecord() {
     lines >> _last.number;
     std::string fingerprint, name;
     while (lines >> fingerprint && lines.get() == ' ' && std::getline(lines, name)) {
+        if (!IsProgress(name)) { // a save may come from anybody
+            LogWarning("[SaveFolder] the record names \"" + name + "\", which is none of its files");
+            continue;
+        }
         Entry& entry = _last.entries[name];
         if (const auto sign = signs.find(fingerprint.back()); sign != signs.npos) {
             entry.changed = Changed(sign);
@@ -188,8 +199,11 @@ void SaveFolder::DropFresh() const {
 void SaveFolder::KeepDay(const std::string& day) const {
     const fs::path copies = _path / "Copies", today = copies / day, begun = today.string() + ".new";
     std::error_code failed;
+    if (fs::is_symlink(copies, failed)) fs::remove(copies, failed); // nothing is written or removed elsewhere
     if (fs::exists(today, failed) || !fs::exists(_path / playerName, failed)) return;
-    fs::remove_all(begun, failed);
+    ForEachEntry(copies, [&](const fs::directory_entry& entry) {
+        if (entry.path().extension() == ".new") fs::remove_all(entry.path(), failed); // never finished
+    });
     fs::create_directories(begun, failed);
     bool isWhole = true;
     ForEachEntry(_path, [&](const fs::directory_entry& entry) {
@@ -201,14 +215,22 @@ void SaveFolder::KeepDay(const std::string& day) const {
     }
     fs::rename(begun, today, failed);
 
+    const auto days = Days(day);
+    for (std::size_t i = DaysKept; i < days.size(); ++i)
+        fs::remove_all(days[i], failed);
+}
+
+// Days that are still to come were written by a clock that was wrong: they count as the oldest.
+std::vector<fs::path> SaveFolder::Days(const std::string& day) const {
+    const fs::path copies = _path / "Copies", today = copies / day;
     std::vector<fs::path> days;
-    ForEachEntry(copies, [&](const fs::directory_entry& entry) { days.push_back(entry.path()); });
-    // Days that are still to come were written by a clock that was wrong: they go first.
+    ForEachEntry(copies, [&](const fs::directory_entry& entry) {
+        if (entry.path().extension() != ".new") days.push_back(entry.path()); // else it was never finished
+    });
     std::sort(days.begin(), days.end(), [&](const fs::path& a, const fs::path& b) {
         return std::pair(a <= today, a) > std::pair(b <= today, b);
     });
-    for (std::size_t i = DaysKept; i < days.size(); ++i)
-        fs::remove_all(days[i], failed);
+    return days;
 }
 
 // ---- Repair
@@ -221,17 +243,12 @@ SaveFolder::Files SaveFolder::Unplaced() const {
     return files;
 }
 
-std::vector<SaveFolder::Files> SaveFolder::OlderSaves(const Files& last) const {
+std::vector<SaveFolder::Files> SaveFolder::OlderSaves(const Files& last, const std::string& today) const {
     std::vector<Files> saves(1);
     for (const auto& [name, text] : last)
         saves[0][name] = ReadText(_path / ReserveName(name)); // none: the last save was its first
 
-    std::vector<fs::path> days;
-    ForEachEntry(_path / "Copies", [&](const fs::directory_entry& entry) {
-        if (entry.path().extension() != ".new") days.push_back(entry.path()); // else it was never finished
-    });
-    std::sort(days.rbegin(), days.rend());
-    for (const fs::path& day : days) {
+    for (const fs::path& day : Days(today)) {
         Files& files = saves.emplace_back();
         ForEachEntry(_path, [&](const fs::directory_entry& entry) {
             if (IsProgress(entry)) files[entry.path().filename().string()] = nullptr;
@@ -262,19 +279,36 @@ SaveFolder::Text SaveFolder::FindSame(const std::string& name, const std::string
     return nullptr;
 }
 
+SaveFolder::Text SaveFolder::FindOfAnyDay(const std::string& name, const Reads& reads,
+                                          const std::string& today) const {
+    for (const fs::path& day : Days(today))
+        if (Text text = ReadText(day / name); text && reads(name, *text)) {
+            LogWarning("[SaveFolder] " + name + " is as it was when " + day.filename().string() +
+                       " began: nothing newer is left of it");
+            return text;
+        }
+    return nullptr;
+}
+
 void SaveFolder::SetAside(const Files& files) const {
     for (const auto& [name, text] : files)
         if (const SafeFile file(_path / name); file.Exists())
             if (const auto aside = file.SetAside(); !aside) LogError("[SaveFolder] " + aside.Reason());
 }
 
-SaveFolder::Files SaveFolder::Repair(const Reads& reads) {
+SaveFolder::Files SaveFolder::Repair(const Reads& reads, const std::string& today) {
     if (!_isPlaced) return Unplaced();
+    const std::string player(playerName);
     std::error_code ignored;
-    if (const std::string player(playerName);
-        !_last.entries.contains(player) &&
+    if (!_last.entries.contains(player) &&
         (fs::exists(_path / player, ignored) || fs::exists(_path / ReserveName(player), ignored)))
-        _last.entries[player] = {"unknown", Changed::WithLastSave};
+        _last.entries[player] = {std::string(unknown), Changed::WithLastSave};
+
+    const auto isAsSaved = [&](const std::string& name, const Text& text) {
+        return text && Sha256(*text) == _last.entries[name].fingerprint;
+    };
+    // Else somebody put another save here, boards and all.
+    const bool isOurSave = isAsSaved(player, ReadText(_path / player));
 
     Files last, same;
     bool isLastWhole = true;
@@ -282,9 +316,21 @@ SaveFolder::Files SaveFolder::Repair(const Reads& reads) {
         if (entry.fingerprint.empty()) continue;
         const Text text = ReadText(_path / name);
         if (entry.changed == Changed::WithLastSave) last[name] = text;
-        if (text && (Sha256(*text) == entry.fingerprint || reads(name, *text))) continue;
-        LogError("Can't load: " + (_path / name).string());
-        if (Text copy = FindSame(name, entry.fingerprint))
+        if (isAsSaved(name, text)) continue;
+        const bool canBeRead = text && reads(name, *text);
+        Text copy = canBeRead && !isOurSave ? nullptr : FindSame(name, entry.fingerprint);
+        if (canBeRead && !copy) {
+            if (entry.fingerprint != unknown)
+                LogWarning("[SaveFolder] " + name +
+                           " is not as the last save left it: is it of another day?");
+            continue;
+        }
+        if (!canBeRead) LogError("Can't load: " + (_path / name).string());
+        if (!copy && name != player) {
+            const Text before = ReadText(_path / ReserveName(name));
+            if (!before || !reads(name, *before)) copy = FindOfAnyDay(name, reads, today);
+        }
+        if (copy)
             same[name] = std::move(copy);
         else if (entry.changed == Changed::WithLastSave)
             isLastWhole = false;
@@ -301,11 +347,13 @@ SaveFolder::Files SaveFolder::Repair(const Reads& reads) {
                std::all_of(files.begin(), files.end(),
                            [&](auto& file) { return !file.second || reads(file.first, *file.second); });
     };
-    const auto older = OlderSaves(last);
+    const auto older = OlderSaves(last, today);
     const auto good = std::find_if(older.begin(), older.end(), isWhole);
     if (good == older.end()) return {};
     Files repaired = *good;
-    if (good == older.begin()) repaired.merge(same); // what that save had left alone
+    if (good == older.begin()) // what that save had left alone
+        for (const auto& [name, text] : same)
+            repaired[name] = text;
     SetAside(repaired);
     LogWarning("[SaveFolder] an older save is loaded instead");
     return repaired;

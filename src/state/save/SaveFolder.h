@@ -35,11 +35,12 @@ public:
     // reads them finds the old ones.
     bool IsPlaced() const { return _isPlaced; }
 
-    // What has to replace the files on the disk, because some can't be read: the same texts, where a copy is
-    // left; else the save before the last one, or the latest copy of a day. Empty when all is well. What
-    // could not be read stays under another name.
+    // What has to replace the files on the disk, because some can't be read or are of another save: the same
+    // texts, where a copy is left; else the save before the last one, or the latest copy of a day. A board
+    // that is left nowhere else comes alone from such a copy. Empty when all is well. What could not be read
+    // stays under another name.
     using Reads = std::function<bool(const std::string& file, const std::string& text)>;
-    Files Repair(const Reads& reads);
+    Files Repair(const Reads& reads, const std::string& day);
 
     static constexpr int DaysKept = 5;
 
@@ -64,10 +65,12 @@ private:
     void DropFresh() const;
     void KeepDay(const std::string& day) const;
 
-    std::vector<Files> OlderSaves(const Files& last) const; // latest first
+    std::vector<std::filesystem::path> Days(const std::string& day) const; // latest first
+    std::vector<Files> OlderSaves(const Files& last, const std::string& day) const;
     Files Unplaced() const;
     void ListTheUnknown(const Reads& reads);
     Text FindSame(const std::string& name, const std::string& fingerprint) const;
+    Text FindOfAnyDay(const std::string& name, const Reads& reads, const std::string& day) const;
     void SetAside(const Files& files) const;
 
     std::filesystem::path _path;

@@ -51,7 +51,7 @@ void Saves::Open() {
     _played = nullptr;
     _isReplaced = false;
     _folder = std::make_unique<SaveFolder>(GetSaveFolder());
-    auto repaired = _folder->Repair(CanRead);
+    auto repaired = _folder->Repair(CanRead, Today());
     if (repaired.empty()) return;
     Written(repaired, _folder->Write(repaired, Today()));
     // What can't be written now is read from here.
