@@ -26,12 +26,14 @@ Result<Command> ParseCommandLine(const std::vector<std::string>& arguments) {
             command.checkData = true;
         else if (word == "--help" || word == "-h")
             command.showHelp = true;
-        else if (word == "--board" || word == "--size" || word == "--picture" || word == "--after") {
+        else if (word == "--board" || word == "--servers" || word == "--size" || word == "--picture" || word == "--after") {
             if (i + 1 == arguments.size()) return Failure{word + " needs a value"};
             const std::string& value = arguments[++i];
             int width = 0, height = 0;
             if (word == "--board")
                 command.board = value;
+            else if (word == "--servers")
+                command.servers = value;
             else if (word == "--picture")
                 command.game.picture = value;
             else if (word == "--after")

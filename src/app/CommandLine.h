@@ -19,11 +19,13 @@ inline constexpr const char* CommandLineHelp =
     "  --size WIDTHxHEIGHT       of the window\n"
     "  --picture FILE.png        save a picture of the game and end, without a window\n"
     "  --after SECONDS           when to take it\n"
+    "  --servers FOLDER          be the game's servers on this machine, and keep what they know there\n"
     "  --check-data              check all tables, name every fault, and end\n";
 
 struct Command {
     GameOptions game;
     std::string board; // none: where the player was
+    std::string servers; // a folder
     bool isWorkshop = false;
     bool isEditor = false;
     bool showFps = false;

@@ -68,10 +68,7 @@ void ReportSession() {
     const PlayerJState& player = Player();
     auto& reports = Service<IGameLogging>();
     if (player.IsRegistration) return reports.OnRegistred(player.RegisterTimeStamp());
-    MoneyList money;
-    for (const MoneyName name : {MoneyName::COINS, MoneyName::STONES, MoneyName::GEMS})
-        money.emplace_back(name, player.Money->GetMoneyValue(name));
-    reports.SessionStart(BalanceText(money));
+    reports.SessionStart();
 }
 
 void ReportWelcome(const std::string& destination, Arrival arrival) {

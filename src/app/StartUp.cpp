@@ -2,6 +2,11 @@
 
 #include "app/LoadingScenery.h"
 #include "app/content/ContentLoader.h"
+#include "cloud/login/SocialLogin.h"
+#include "cloud/models/DataKeeper.h"
+#include "cloud/reports/AttributionTracker.h"
+#include "cloud/reports/EventCollector.h"
+#include "cloud/reports/ProductAnalytics.h"
 #include "data/catalogue/GameConfig.h"
 #include "data/settings/AllSettings.h"
 #include "data/settings/Settings.h"
@@ -55,8 +60,14 @@ void StartUp::TryServices() {
     _queue->Add(settings);
     // Whatever learns anything about the player comes after his consent.
     add(*_queue, Service<IGDPRService>());
+    // None of these waits for a server but the second, and that one not for long.
+    add(*_queue, Service<EventCollector>());
     add(*_queue, Service<IOnlineService>());
+    add(*_queue, Service<SocialLogin>());
     add(*_queue, Service<ContentLoader>());
+    add(*_queue, Service<DataKeeper>());
+    add(*_queue, Service<AttributionTracker>());
+    add(*_queue, Service<ProductAnalytics>());
     add(*_queue, Service<IADManager>());
     _handlers += _queue->FailedStream().Subscribe([this](const std::string& reason) { Fail(reason); });
     _handlers += _queue->CompletedChangesStream().Subscribe([this](bool) { _life += Spawn(Begin()); });

@@ -3,9 +3,11 @@
 #include "app/CommandLine.h"
 #include "app/GameLoop.h"
 #include "app/StartUp.h"
+#include "cloud/standin/RunServers.h"
 #include "engine/base/GameContext.h"
 #include "engine/draw/Drawing.h"
 #include "engine/files/DataFolder.h"
+#include "engine/files/FileLogger.h"
 #include "engine/files/FolderLock.h"
 #include "engine/files/Resources.h"
 #include "engine/platform/Wishes.h"
@@ -34,11 +36,13 @@ int main(int argc, char** argv) {
     }
     if (command->showHelp) return std::fputs(CommandLineHelp, stdout) < 0;
     if (command->checkData) return RunDataCheck();
+    if (!command->servers.empty()) return RunServers(command->servers);
 
     HearWishes();
     GameContext context;
     const FolderLock lock(Service<DataFolder>().Path());
     if (lock.IsTaken()) return PointToOtherCopy(lock);
+    Service<FileLogger>();
     if (const auto anything = Service<Resources>().LoadText("Data\\constants"); !anything) {
         std::fprintf(stderr, "The game's files are missing: %s\n", anything.Reason().c_str());
         return 1;

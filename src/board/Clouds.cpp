@@ -112,7 +112,6 @@ void Clouds::Reveal(int index, Camera camera) {
             if (RegionAt(near) != index && !isKnown) opened.border.push_back(near);
         });
     }
-    const int power = region.Power;
     const int preset = region.PresetID;
     region.Matrix = {};
     const auto cells = opened.cells, border = opened.border;
@@ -123,9 +122,7 @@ void Clouds::Reveal(int index, Camera camera) {
         board.Renew(cell);
 
     if (!Service<Location>().IsCamp()) return;
-    Service<IGameLogging>().OnAnyEvent("[camp]clouds_unlocked", {{"region_index", std::int64_t(index)},
-                                                                 {"power", std::int64_t(power)},
-                                                                 {"preset", std::int64_t(preset)}});
+    Service<IGameLogging>().CloudsUnlocked(index, region);
     PlayerJState& player = Player();
     if (preset > 0)
         player.SetCloudsUnlockedPremiumTotalCount(player.CloudsUnlockedPremiumTotalCount() + 1);

@@ -141,6 +141,7 @@ void Merging::Report(const ItemData& kind, bool isBig) {
         board.ProgressAim("merge5_tag", {kind.Tags});
     }
     _world.Report("MERGE", kind);
+    ++Service<SessionCounts>().Merge[kind.Name];
     if (const auto progress = Player().CurrentLevel()) {
         ++progress->Run.Merge[kind.Name];
         ++progress->Run.MergeStepsCount;

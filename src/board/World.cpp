@@ -99,8 +99,10 @@ void World::StartLevel() {
             board.ProgressAim("level", {level});
     }
     SettleDebts();
-    if (const auto progress = Player().CurrentLevel())
+    if (const auto progress = Player().CurrentLevel()) {
         progress->Run.AllStepsCount = progress->Run.MergeStepsCount = 0;
+        Service<IGameLogging>().OnLevelStarted(levelName, progress.get(), Player().Power(), levelData.Power);
+    }
 }
 
 Task<> World::SaveAsync(bool toCloud) {

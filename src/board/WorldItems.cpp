@@ -32,6 +32,7 @@ WorldItems::WorldItems(World& world)
 
 void WorldItems::OnAdded(const BoardItem& item) {
     Learn(*item.Data);
+    ++Service<SessionCounts>().Create[item.Name()];
     if (const auto progress = Player().CurrentLevel()) ++progress->Run.Create[item.Name()];
     if (const RewardData* reward = item.Data->GetCreateReward())
         WorldRewards::Instance().GiveAndForget({reward}, RewardSource::CREATE, item.State);
@@ -54,6 +55,7 @@ TapResult WorldItems::Tap(ItemId id, Confirmed confirmed) {
     const BoardItem& item = *_world.board.Find(id);
     const ItemData& data = *item.Data;
     const auto& location = Service<Location>();
+    ++Service<SessionCounts>().Tap[data.Name];
     if (const auto progress = Player().CurrentLevel()) ++progress->Run.Tap[data.Name];
 
     const bool mayAsk =

@@ -56,7 +56,7 @@ void Report(const QuestState& quest, const MoneyList& spent, std::int64_t second
     const auto& location = Service<Location>();
     if (location.IsCamp()) {
         log.QuestCompleted(LevelName(), quest.Name, quest.Proto->Source == QuestSource::DAILY,
-                           BalanceText(spent), seconds);
+                           spent, seconds);
         if (!spent.empty()) log.BalanceSpend(BalanceText(spent), "quest_camp_skip");
     } else if (location.IsNursery()) {
         log.OnAnyEvent("QUEST_NURSERY", {{"quest_id", quest.Name}});

@@ -158,7 +158,7 @@ void WorldQuests::ReportEventQuest(const QuestState& quest, const MoneyList& spe
     for (const QuestPointer& one : Quests())
         if (one->Proto->IsMain && one->Proto->Source == QuestSource::LEVEL)
             mainProgress = AimCounting::GetCount(*one->Aims.front());
-    log.EventQuestCompleted(level, eventName, quest.Name, mainProgress, BalanceText(spent), seconds);
+    log.EventQuestCompleted(level, eventName, quest.Name, mainProgress, spent, seconds);
 }
 
 // ---- For screens

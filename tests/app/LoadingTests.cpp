@@ -1,5 +1,5 @@
 #include "../engine/files/TestFolder.h"
-#include "../engine/net/LoopbackServer.h"
+#include "engine/net/LoopbackServer.h"
 #include "app/LoadingScreen.h"
 #include "app/ProgressManager.h"
 #include "app/RoadGame.h"

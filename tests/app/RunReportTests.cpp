@@ -6,18 +6,15 @@ namespace {
 
 struct HeardOnTheRoad final : IGameLogging {
     std::vector<std::string> lines;
-    void OnRegistred(std::int64_t) override { lines.push_back("registered"); }
-    void SessionStart(std::string_view money) override { lines.push_back("back with " + std::string(money)); }
-    void DlgWelcome(std::string_view place) override { lines.push_back("welcome to " + std::string(place)); }
-    void FirstStart() override { lines.push_back("starts"); }
-    void LoadingScene(std::string_view from, std::string_view to, int) override {
-        lines.push_back(std::string(from) + " > " + std::string(to));
-    }
-    void OnTutorialStepCompleted(int step, int of) override {
-        lines.push_back("lesson " + std::to_string(step) + " of " + std::to_string(of));
-    }
-    void OnUnhandledException(std::string_view message, std::string_view) override {
-        lines.push_back("failed: " + std::string(message));
+    void OnAnyEvent(std::string_view name, const LogValues& values) override {
+        const auto text = [&](const char* key) { return std::get<std::string>(values.at(key)); };
+        if (name == "[user]registred") lines.push_back("registered");
+        if (name == "dlg_welcome") lines.push_back("welcome to " + text("destination"));
+        if (name == "first_start") lines.push_back("starts");
+        if (name == "loading_scene") lines.push_back(text("from") + " > " + text("to"));
+        if (name == "[tutorial]step_completed") lines.push_back("lesson " + text("step_completed"));
+        if (name == "[level]started") lines.push_back("begins " + text("level_name"));
+        if (name == "[error]unhanledExceptions") lines.push_back("failed: " + text("message"));
     }
 };
 
@@ -28,7 +25,7 @@ TEST(RunReportTest, TellsTheRoadFromPlaceToPlace) {
     game.Start();
     Service<GameScene>().LoadMap();
     game.Settle();
-    EXPECT_EQ(heard.lines, (std::vector<std::string>{"registered", "lesson 1 of 7", " > level_1",
+    EXPECT_EQ(heard.lines, (std::vector<std::string>{"registered", "lesson 1/7", "begins level_1", " > level_1",
                                                      "welcome to level_1", "starts", "level_1 > Map"}));
     heard.lines.clear();
     LogException("Somewhere", std::runtime_error("a cat on the keyboard"));

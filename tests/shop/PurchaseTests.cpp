@@ -226,8 +226,8 @@ TEST_F(PurchaseTest, AClockThatWasSetBackBlocksNothing) {
 
 TEST_F(PurchaseTest, WhatFailsOnTheWayLosesAndDoublesNothing) {
     struct BrokenReports final : IGameLogging {
-        void UserPurchase(std::string_view, const IAPSettings&) override {
-            throw std::runtime_error("no report");
+        void OnAnyEvent(std::string_view name, const LogValues&) override {
+            if (name == "[user]purchase") throw std::runtime_error("no report");
         }
     };
     ShopGame game(data.path);

@@ -57,7 +57,7 @@ Task<RewardCheckResult> WorldRewards::Give(const RewardData& reward, RewardSourc
         LogError("WorldRewards Give reward: " + reward.ToString() + ", error: " + error.what());
     }
     if (result == SUCCESS && reward.AmplitudeLog)
-        Service<IGameLogging>().OnAnyEvent("get_reward", {{"reward_id", reward.Name}});
+        Service<IGameLogging>().OnAnyEvent("[rewards] rewards", {{"id", reward.Name}});
     co_return result;
 }
 

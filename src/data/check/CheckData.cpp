@@ -14,6 +14,7 @@
 #include "data/catalogue/OfferLoaders.h"
 #include "data/catalogue/PresetsLoader.h"
 #include "data/catalogue/QuestLoader.h"
+#include "data/catalogue/ReportsLoader.h"
 #include "data/catalogue/SeasonQuestLoader.h"
 #include "data/catalogue/SeasonsLoader.h"
 #include "data/catalogue/ShopLoader.h"
@@ -55,7 +56,7 @@ template <class... Loaders> void OpenWithRecords() {
 void OpenCatalogue() {
     Open<ConditionsLoader, ItemLoader, ItemPartsLoader, EnemiesLoader, CatPowerLoader, GoodsLoader,
          NamesLoader, AviaryLoader, ExitNotificationsLoader, ConstantsLoader, PlayerLoader, GameConfig,
-         TerrainLoader, DiedLandLoader, PresetsLoader, IsleLoader, PromoCodesLoader, EventsLoader,
+         TerrainLoader, DiedLandLoader, ReportsLoader, PresetsLoader, IsleLoader, PromoCodesLoader, EventsLoader,
          SeasonsLoader, SeasonQuestLoader, SpecialOfferLoader, OfferGroupsConditionsPriorityLoader,
          OfferGroupsLoader, OffersShowcaseLoader, SubscriptionsLoader, TimedChestLoader, RewardChooserLoader,
          ChoicesLoader, BoostersLoader, LevelLoader>();

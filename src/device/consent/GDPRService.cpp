@@ -20,9 +20,13 @@ void OpenPage(std::string_view link) {
 
 } // namespace
 
+bool IGDPRService::IsAccepted() {
+    return Service<Preferences>().GetInt(GDPRService::AcceptGDPRKey) > 0;
+}
+
 void GDPRService::Initialize() {
     if (IsReady() || _isAsking) return;
-    if (Service<Preferences>().GetInt(AcceptGDPRKey) > 0) return SetReady();
+    if (IsAccepted()) return SetReady();
     _isAsking = true;
     _life += Spawn(Ask());
 }

@@ -7,7 +7,10 @@
 
 namespace Purrfold {
 
-class IGDPRService : public IGameService {};
+class IGDPRService : public IGameService {
+public:
+    static bool IsAccepted(); // before that nothing about the player leaves the device, nor is it written down
+};
 
 class GDPRService final : public GameService<IGDPRService> {
 public:

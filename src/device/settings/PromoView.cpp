@@ -110,8 +110,7 @@ Task<> PromoView::Check() {
     const PromoCheckStatus status = CheckPromo(code);
     Show(status);
     if (status == PromoCheckStatus::SUCCESS) GivePromo(*code);
-    Service<IGameLogging>().OnAnyEvent("[promocode] check",
-                                       {{"code", code ? code->Code : ""}, {"result", std::int64_t(status)}});
+    Service<IGameLogging>().PromoEnabled(code ? code->Code : "", int(status));
 }
 
 void PromoView::Show(PromoCheckStatus status) {

@@ -40,6 +40,15 @@ std::string MakeId() {
     return id.substr(0, 32);
 }
 
+// "1B4E28BA-2FA1-11D2-883F-0016D3CCA427"
+std::string UserIdOf(const std::string& deviceId) {
+    std::string id = Sha256("android_" + deviceId).substr(0, 32);
+    std::ranges::transform(id, id.begin(), [](unsigned char digit) { return char(std::toupper(digit)); });
+    for (const std::size_t place : {20u, 16u, 12u, 8u})
+        id.insert(place, "-");
+    return id;
+}
+
 std::string SystemName() {
     const auto about = SafeFile("/etc/os-release").Read();
     const std::string key = "PRETTY_NAME=\"";
@@ -83,6 +92,7 @@ std::string LanguageOfLocale(const std::string& locale) {
 
 Device::Device() {
     _info.id = MakeId();
+    _info.userId = UserIdOf(_info.id);
     _info.model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
     if (_info.model.empty()) _info.model = "Computer";
     _info.system = SystemName();

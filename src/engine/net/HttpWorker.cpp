@@ -2,6 +2,8 @@
 
 #include <curl/curl.h>
 
+#include <cstdlib>
+
 namespace Purrfold {
 
 namespace {
@@ -53,6 +55,9 @@ struct HttpClient::Worker::Transfer {
         Set(CURLOPT_USERAGENT, "Purrfold");
         Set(CURLOPT_TIMEOUT_MS, long(request.timeLimit.value * 1000));
         Set(CURLOPT_ERRORBUFFER, error);
+        // Of a server of one's own, in place of those that everybody trusts.
+        if (const char* trusted = std::getenv("PURRFOLD_CERTIFICATE"); trusted && *trusted)
+            Set(CURLOPT_CAINFO, trusted);
         if (request.method == "HEAD") {
             Set(CURLOPT_NOBODY, 1L);
         } else if (request.method != "GET") {

@@ -115,7 +115,7 @@ void TextField::Press(const KeyEvent& key) {
         _caret = _text.size();
     } else if (key.key == Key::V) {
         Insert(ClipboardText());
-    } else if ((key.key == Key::C || key.key == Key::X) && low != high) {
+    } else if ((key.key == Key::C || key.key == Key::X) && low != high && !_isHidden) {
         SetClipboardText(_text.substr(low, high - low));
         if (key.key == Key::C) return;
         EraseSelection();
@@ -182,9 +182,17 @@ std::size_t TextField::After(std::size_t place) const {
     return place;
 }
 
+std::string TextField::Seen(std::string text) const {
+    if (!_isHidden) return WithoutMarks(std::move(text));
+    std::string dots;
+    for (const char byte : text)
+        if (!IsInsideLetter(byte)) dots += "\u2022";
+    return dots;
+}
+
 float TextField::WidthUpTo(std::size_t place) const {
     const Label* label = Shown();
-    return label ? label->WidthOf(WithoutMarks(Written().substr(0, place))) : 0;
+    return label ? label->WidthOf(Seen(Written().substr(0, place))) : 0;
 }
 
 void TextField::Changed() {
@@ -198,7 +206,7 @@ void TextField::Show() {
         placeholder->SetActive(_text.empty() && !_hasFocus);
     Label* label = Shown();
     if (!label) return;
-    label->SetText(WithoutMarks(Written()));
+    label->SetText(Seen(Written()));
     // A text longer than its place moves so that the caret is seen.
     const Area& place = label->OwnArea();
     label->SetShift(_hasFocus ? std::min(0.f, place.Size().x - 4 - WidthUpTo(Caret())) : 0);

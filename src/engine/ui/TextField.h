@@ -22,6 +22,8 @@ public:
     const std::string& Text() const { return _text; }
     void SetLongest(int letters) { _longest = letters; } // 0: no limit
 
+    void SetHidden(bool isHidden) { _isHidden = isHidden; } // shown as dots, for passwords
+
     void Focus();
     void LeaveFocus();
     bool HasFocus() const { return _hasFocus; }
@@ -43,6 +45,7 @@ private:
     std::size_t After(std::size_t place) const;
     void Compose(const std::string& text);
     std::string Written() const;              // with what is being composed
+    std::string Seen(std::string text) const; // as the label shows it
     float WidthUpTo(std::size_t place) const; // of what is written
     std::size_t Caret() const { return _caret + _composing.size(); }
     void Changed();
@@ -52,6 +55,7 @@ private:
     std::string _composing; // stands at the caret and isn't part of the text yet, as a Korean syllable
     std::size_t _caret = 0, _anchor = 0; // what lies between them is selected
     int _longest = 0;
+    bool _isHidden = false;
     bool _hasFocus = false;
     double _shownSince = 0; // the caret blinks from here
     Connection _pressedElsewhere;

@@ -89,10 +89,7 @@ void CatHouseWindow::OnPayButtonClick() {
     if (!CanPay(_cost) || !Player().Money->TakeMoney(_cost).empty()) return;
     WorldAgents::Find()->houses.ConvertAllCatsFromSleepToIdle(*house);
     Close();
-    LogValues spent;
-    for (const StuffMoney& money : _cost)
-        spent[std::string(MoneyView::GetMoneyName(money.Name)) + "_spent"] = std::int64_t(money.GetCount());
-    Service<IGameLogging>().OnAnyEvent("[camp]pet_alarm_all", spent);
+    Service<IGameLogging>().OnCampPetAlarmAll(_cost);
     if (!_cost.empty()) Service<IGameLogging>().BalanceSpend(BalanceText(_cost), "cat_wake");
 }
 

@@ -43,11 +43,10 @@ void Report(const ShopSlotState& slot, const MoneyList& price) {
     quests.ProgressAim("buy", {good.Name});
     quests.ProgressAim("buy_tag", {good.Tags});
     auto& reports = Service<IGameLogging>();
-    const std::string spent = BalanceText(price);
-    reports.OnShopItemBought(good.GetTypeName(), good.Name, spent);
+    reports.OnShopItemBought(good.GetTypeName(), good.Name, price);
     if (const Location& place = Service<Location>(); place.IsEvent())
-        reports.OnEventShopItemBought(place.Level(), good.GetTypeName(), good.Name, spent);
-    reports.BalanceSpend(spent, "level_shop");
+        reports.OnEventShopItemBought(place.Level(), good.GetTypeName(), good.Name, price);
+    reports.BalanceSpend(BalanceText(price), "level_shop");
 }
 
 void TellWhyNot(const StuffBase& stuff) {

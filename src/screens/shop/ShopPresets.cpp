@@ -61,7 +61,7 @@ Task<> WatchForReward() {
     // Drawn here, so that the player is shown what comes.
     const StuffList goods = StuffViewer::Fix(RewardCompiler::CompileRewardStuff(*reward, options));
     Owe(goods, RewardSource::PRESET, options);
-    Service<IGameLogging>().OnAnyEvent("get_reward", {{"reward_id", reward->Name}});
+    Service<IGameLogging>().OnAnyEvent("[rewards] rewards", {{"id", reward->Name}});
     ReceivedWindow::Args received;
     received.title = Translate("new_reward_wnd_video_title");
     received.goods = goods;

@@ -1,7 +1,6 @@
 #include "shop/ads/ADManager.h"
 
 #include "engine/device/Device.h"
-#include "engine/files/Digests.h"
 #include "engine/scene/Stage.h"
 #include "engine/sound/Sounds.h"
 #include "state/Clock.h"
@@ -42,7 +41,7 @@ ADManager::ADManager(std::unique_ptr<AdsService> service)
 void ADManager::Initialize() {
     if (IsReady()) return;
     _life += Service<Stage>().focusChanged.Connect([this](bool hasFocus) { _service->SetPaused(!hasFocus); });
-    _service->Initialize(AppKey(), Sha256(Service<Device>().Info().id));
+    _service->Initialize(AppKey(), Service<Device>().Info().userId);
     _isRewardedVideoAvailable.Set(_service->IsAvailable());
     _life += _service->opened.Connect([this] { OnOpened(); });
     _life += _service->closed.Connect([this](int showing) { OnClosed(showing); });

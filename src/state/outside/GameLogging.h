@@ -1,24 +1,49 @@
 // What the game reports about its play. Nobody waits for a report, and none can fail the game.
-// Reports nothing until the analytics bind their own.
+//
+// `content/Data/reports.csv` says who receives what of each; the operations here only gather the values.
+// Reports nothing until the cloud floor binds its own.
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <map>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <variant>
+#include <vector>
 
 namespace Purrfold {
 
 struct LevelProgressState;
+struct CloudRegion;
 class SeasonState;
 class SubscriptionState;
+class StuffMoney;
+using MoneyList = std::vector<StuffMoney>;
 enum class SeasonSubscriptionType;
 struct ADSettings;
 struct IAPSettings;
 
-using LogValue = std::variant<bool, std::int64_t, double, std::string>;
+using LogVariant = std::variant<bool, std::int64_t, double, std::string, std::vector<std::string>>;
+struct LogValue : LogVariant {
+    LogValue() = default;
+    LogValue(std::same_as<bool> auto value)
+        : LogVariant(value) {}
+    template <std::integral Whole>
+    requires(!std::same_as<Whole, bool>) LogValue(Whole value)
+        : LogVariant(std::int64_t(value)) {}
+    LogValue(std::floating_point auto value)
+        : LogVariant(double(value)) {}
+    LogValue(const char* value)
+        : LogVariant(std::string(value)) {}
+    LogValue(std::string_view value)
+        : LogVariant(std::string(value)) {}
+    LogValue(std::string value)
+        : LogVariant(std::move(value)) {}
+    LogValue(std::vector<std::string> value)
+        : LogVariant(std::move(value)) {}
+};
 using LogValues = std::map<std::string, LogValue>;
 
 // How the player left the settings, and what they were then.
@@ -48,82 +73,142 @@ struct DlgLevelStartReport {
     int powerSpent = 0, power = 0;
 };
 
+// A window of an event or a season that was closed.
+struct TournamentReport {
+    std::string name;              // of the event or season
+    std::string openType = "auto"; // or "manual"
+    std::string exit;
+    std::int64_t seconds = 0;
+};
+
+// What was done since this session began, by the name of the item.
+struct SessionCounts {
+    std::map<std::string, int> Merge, Create, Tap;
+};
+
 class IGameLogging {
 public:
     virtual ~IGameLogging() = default;
 
-    // The road from the start into the first place, and from place to place.
-    virtual void OnRegistred(std::int64_t /*timestamp*/) {}
-    virtual void SessionStart(std::string_view /*money, as amounts*/) {}
-    virtual void DlgWelcome(std::string_view /*destination*/) {}
-    virtual void FirstStart() {}
-    virtual void OnTutorialStepCompleted(int /*step*/, int /*of*/) {}
-    virtual void LoadingScene(std::string_view /*from*/, std::string_view /*to*/, int /*seconds*/) {}
-    virtual void OnUnhandledException(std::string_view /*message*/, std::string_view /*stackTrace*/) {}
-    virtual void TechDownloadStart(std::string_view /*file*/) {}
-    virtual void TechDownloadComplete(std::int64_t /*seconds*/) {}
-    virtual void TechDownloadFail(std::string_view /*code*/, std::string_view /*file*/,
-                                  std::string_view /*message*/, std::int64_t /*seconds*/) {}
-    virtual void DlgLevelStart(const DlgLevelStartReport&) {}
-    virtual void OnTimeBought(const LevelProgressState&, int /*gemsSpent*/) {}
-    virtual void OnDoubleCatBought(int /*gemsSpent*/) {}
-
-    virtual void SetUserProperties(const LogValues&) {}
+    // The name is one of the table's. What the table doesn't know goes out as it is, with a warning.
     virtual void OnAnyEvent(std::string_view /*eventName*/, const LogValues& = {}) {}
+    virtual void SetUserProperties(const LogValues&) {}
+    virtual void LogRevenue(std::string_view /*productId*/, double /*dollars*/, const LogValues&) {}
+    virtual void SessionStart(); // with what the wallet holds
 
-    virtual void OnErrorPlayerLoad(std::string_view /*message*/, std::string_view /*stackTrace*/) {}
-    virtual void OnErrorLevelLoad(std::string_view /*message*/, std::string_view /*stackTrace*/) {}
-    virtual void OnRetentionLogin(std::string_view /*eventName*/) {}
-    virtual void OnNewItemLearned(std::string_view /*name*/, bool /*isCat*/) {}
-    virtual void LevelFinish(const LevelProgressState&, bool /*isSpeedLevel*/, int /*time*/, int /*points*/) {
-    }
-    virtual void OnSubscriptionRewardReceived(const SubscriptionState&) {}
+    // The road from the start into the first place, and from place to place.
+    void OnRegistred(std::int64_t timestamp);
+    void DlgWelcome(std::string_view destination);
+    void FirstStart(); // once for each player's folder
+    void OnTutorialStepCompleted(int step, int of);
+    void LoadingScene(std::string_view from, std::string_view to, int seconds);
+    void OnUnhandledException(std::string_view message, std::string_view stackTrace); // five in a run
+    void OnErrorExpected(std::string_view title, std::string_view message);
+    void OnErrorPlayerLoad(std::string_view message, std::string_view stackTrace);
+    void OnErrorLevelLoad(std::string_view message, std::string_view stackTrace);
+    void OnRetentionLogin(std::string_view eventName);
+    void TechDownloadStart(std::string_view file);
+    void TechDownloadComplete(std::int64_t seconds);
+    void TechDownloadFail(std::string_view code, std::string_view file, std::string_view message,
+                          std::int64_t seconds);
+    void BackendResponse(std::string_view internet, std::string_view error, int ping); // "Wifi", "Cellular", "Na"
+
+    // Progress on several devices.
+    void OnFacebookLoggedIn();
+    void OnFacebookLoggedOut();
+    void OnProgressSavedToCloud(std::string_view reason);
+    void OnSyncFailed(std::string_view type, std::string_view message);
+    void OnAutoSync(bool isCloudSave);
+    void OnProgressWindowShown(int localCatPower, int cloudCatPower);
+    void OnSaveProgressChosen(bool isCloudSaveChosen);
+    void OnDeleteWindowOpened();
+    void OnDeleteCloudSave();
+
+    // Levels.
+    void OnLevelStarted(std::string_view levelName, const LevelProgressState*, int power, int spentPower);
+    void LevelFinish(const LevelProgressState&, bool isSpeedLevel, int time, int points);
+    void DlgLevelStart(const DlgLevelStartReport&);
+    void OnTimeBought(const LevelProgressState&, int gemsSpent);
+    void OnDoubleCatBought(int gemsSpent);
+    void OnLevelRewardTaken(std::string_view name, const MoneyList& cost);
+
+    // What is found and done on a board.
+    void OnNewItemLearned(std::string_view name, bool isCat);
+    void CloudsUnlocked(int region, const CloudRegion&);
+    void OnCampPetAlarmAll(const MoneyList& cost);
+
     // "coins:stones:gems:power", and why.
-    virtual void BalanceSpend(std::string_view /*amounts*/, std::string_view /*type*/) {}
-    virtual void BalanceGet(std::string_view /*amounts*/, std::string_view /*type*/) {}
-    virtual void OnLevelRewardTaken(std::string_view /*name*/, std::string_view /*amounts*/) {}
-    virtual void OnShopItemBought(std::string_view /*type*/, std::string_view /*name*/,
-                                  std::string_view /*amounts*/) {}
-    virtual void OnEventShopItemBought(std::string_view /*event*/, std::string_view /*type*/,
-                                       std::string_view /*name*/, std::string_view /*amounts*/) {}
+    void BalanceSpend(std::string_view amounts, std::string_view type);
+    void BalanceGet(std::string_view amounts, std::string_view type);
+    void OnShopItemBought(std::string_view type, std::string_view name, const MoneyList& cost);
+    void OnEventShopItemBought(std::string_view event, std::string_view type, std::string_view name,
+                               const MoneyList& cost);
+    void DlgOffer(std::string_view offer, std::string_view storeId, std::string_view exit,
+                  std::int64_t seconds, bool isAuto);
+    void OnOffersShowcase(std::string_view name);
 
-    virtual void BuyFail(std::string_view /*reason*/, std::string_view /*productId*/) {}
-    virtual void BuyVerificationAttempt(std::string_view /*productId*/, std::string_view /*transactionId*/) {}
-    virtual void UserPurchase(std::string_view /*transactionId*/, const IAPSettings&) {}
-    virtual void PurchaseNotRestored(const IAPSettings&) {}
-    virtual void OnSeasonPassBought(const SeasonState&, SeasonSubscriptionType) {}
+    void BuyFail(std::string_view reason, std::string_view productId);
+    void BuyVerificationAttempt(std::string_view productId, std::string_view transactionId);
+    void UserPurchase(std::string_view transactionId, const IAPSettings&);
+    void PurchaseNotRestored(const IAPSettings&);
+    void OnSubscriptionRewardReceived(const SubscriptionState&);
+    void OnSeasonPassBought(const SeasonState&, SeasonSubscriptionType);
 
-    virtual void ADView(std::string_view /*placement*/) {}
-    virtual void DlgADStart(const ADSettings&, std::string_view /*mediator*/) {}
-    virtual void DlgADFinish(const ADSettings&, std::string_view /*mediator*/, std::int64_t /*seconds*/) {}
+    void ADView(std::string_view placement);
+    void DlgADStart(const ADSettings&, std::string_view mediator);
+    void DlgADFinish(const ADSettings&, std::string_view mediator, std::int64_t seconds);
 
-    virtual void DlgImportantInfo(int /*button*/, std::int64_t /*seconds*/) {}
-    virtual void DlgOptions(const OptionsReport&) {}
+    void DlgImportantInfo(int button, std::int64_t seconds);
+    void DlgOptions(const OptionsReport&);
+    void PromoEnabled(std::string_view code, int status);
+    void DlgRateUs(int rating, std::string_view exit, std::int64_t seconds);
+    void OnNotificationRecieve(std::string_view textId);
+    void OnNotificationClick(std::string_view textId);
 
-    virtual void QuestGet(std::string_view /*aimCode*/, std::string_view /*quest*/) {}
-    virtual void QuestCompleted(std::string_view /*level*/, std::string_view /*quest*/, bool /*isDaily*/,
-                                std::string_view /*spent, as amounts*/, std::int64_t /*seconds*/) {}
-    virtual void EventQuestCompleted(std::string_view /*level*/, std::string_view /*event*/,
-                                     std::string_view /*quest*/, int /*specialQuestProgress*/,
-                                     std::string_view /*spent, as amounts*/, std::int64_t /*seconds*/) {}
-    virtual void EventSpecialQuestCompleted(std::string_view /*level*/, std::string_view /*event*/,
-                                            std::string_view /*quest*/, std::int64_t /*seconds*/) {}
+    // A quest was skipped when money was spent on it.
+    void QuestGet(std::string_view aimCode, std::string_view quest);
+    void QuestCompleted(std::string_view level, std::string_view quest, bool isDaily, const MoneyList& spent,
+                        std::int64_t seconds);
+    void EventQuestCompleted(std::string_view level, std::string_view event, std::string_view quest,
+                             int specialQuestProgress, const MoneyList& spent, std::int64_t seconds);
+    void EventSpecialQuestCompleted(std::string_view level, std::string_view event, std::string_view quest,
+                                    std::int64_t seconds);
+    void SeasonQuestCompleted(std::string_view level, const SeasonState&, std::string_view quest,
+                              const MoneyList& spent, std::int64_t seconds);
     // How a quest's window was left, and after how long; for a quest still to do and for a finished one.
-    virtual void DlgQuestActive(std::string_view /*quest*/, DlgQuestExitType, int /*seconds*/) {}
-    virtual void DlgQuestComplete(std::string_view /*quest*/, DlgQuestExitType, int /*seconds*/) {}
+    void DlgQuestActive(std::string_view quest, DlgQuestExitType, int seconds);
+    void DlgQuestComplete(std::string_view quest, DlgQuestExitType, int seconds);
 
-    virtual void OnEventStart(std::string_view /*name*/, std::int64_t /*secondsToEnd*/) {}
-    virtual void OnEventEnd(std::string_view /*name*/, int /*questCounter*/, int /*openedKeyAreas*/) {}
-    virtual void OnEventRewardRecieved(std::string_view /*name*/, int /*index*/, std::int64_t /*progress*/,
-                                       std::int64_t /*secondsToEnd*/) {}
-    virtual void OnEventDoubleRewards(std::string_view /*name*/, int /*gemsSpent*/, int /*spins*/) {}
-    virtual void OnSeasonEnd(std::string_view /*name*/) {}
+    void OnEventStart(std::string_view name, std::int64_t secondsToEnd);
+    void OnEventEnd(std::string_view name, int questCounter, int openedKeyAreas);
+    void OnEventRewardRecieved(std::string_view name, int index, std::int64_t progress,
+                               std::int64_t secondsToEnd);
+    void OnEventDoubleRewards(std::string_view name, int gemsSpent, int spins);
+    void OnEventDoubleRewardsWindow(std::string_view name);
+    void OnEventFinishWindow(std::string_view name);
+    void OnEventPremiumItemPurchase(std::string_view name, std::string_view item, int gemsSpent, bool isFree);
+    void OnUpcomingEventWindow(const TournamentReport&);
+    void OnEventProgressWindow(const TournamentReport&);
+    void OnLostItemWindowOpened(std::string_view event, std::string_view item, int gems);
+    void OnLostItemBought(std::string_view event, std::string_view item, int gems);
+
+    void OnSeasonAnnouncedWindow(const TournamentReport&);
+    void OnSeasonWindow(const TournamentReport&);
+    void OnSeasonBuyWindow(std::string_view season, SeasonSubscriptionType);
+    void OnSeasonShowcaseWindow(std::string_view season, SeasonSubscriptionType);
+    void OnSeasonLostRewardWindowOpen(std::string_view season);
+    void OnSeasonEnd(std::string_view name);
+
+    void ShowUpdateAvailableWindow(bool isWanted, std::string_view oldVersion, std::string_view newVersion);
+    void UpdateAvailableWindowResult(bool doUpdate);
+    void ShowUpdateRewardWindow(bool isWanted, std::string_view version);
+    void UpdateRewardTaken(std::string_view names, std::string_view counts); // joined by ";"
+
+private:
+    int _exceptions = 0;
 };
 
 // Shorthand for one property of the player.
 void SetUserProperty(std::string_view name, LogValue value);
-inline void SetUserProperty(std::string_view name, int value) {
-    SetUserProperty(name, LogValue(std::int64_t(value)));
-}
 
 } // namespace Purrfold

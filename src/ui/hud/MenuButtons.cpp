@@ -2,6 +2,7 @@
 
 #include "agents/WorldAgents.h"
 #include "state/outside/Location.h"
+#include "state/outside/SocialLogin.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/Doors.h"
@@ -11,6 +12,14 @@
 namespace Purrfold {
 
 namespace {
+
+// Somebody who was logged in believes that his island is kept elsewhere, too.
+void WarnOfLostLogin(HudButton& settings) {
+    const auto& login = Service<ISocialLogin>();
+    const auto show = [&settings, &login] { settings.SetBadge(login.IsDisconnected() ? "!" : ""); };
+    show();
+    settings.Life() += login.loggedInChanged.Connect([show](bool) { show(); });
+}
 
 void Add(HudPlace place, int order, const char* name, const char* picture, const char* text,
          Door<> Doors::*door) {
@@ -70,7 +79,14 @@ void AddMenuButtons() {
                  CallToPlay(map);
              }});
     Add(HudPlace::Offers, 10, "Season", "hud_season", "season_window_label", &Doors::season);
-    Add(HudPlace::Corner, 10, "Settings", "ui_icon_gear", "ui_settings", &Doors::settings);
+    AddHudButton({.name = "Settings",
+                  .place = HudPlace::Corner,
+                  .order = 10,
+                  .picture = "ui_icon_gear",
+                  .text = "ui_settings",
+                  .open = [] { Service<Doors>().settings(); },
+                  .isShown = [] { return Service<Doors>().settings.LeadsSomewhere(); },
+                  .follow = &WarnOfLostLogin});
 }
 
 } // namespace Purrfold

@@ -151,7 +151,7 @@ void StuffCard::Received(bool isDelivered) {
     ShowReceived();
     if (_data.IsTimedChest) return Owner().NeedChild("Collected").SetActive(true);
     auto& reports = Service<IGameLogging>();
-    reports.OnLevelRewardTaken(GetName(), BalanceText(_cost));
+    reports.OnLevelRewardTaken(GetName(), _cost);
     reports.BalanceSpend(BalanceText(_cost), "level_end");
     reports.OnAnyEvent("LEVEL_FINISH_REWARD",
                        {{"level_id", Service<Location>().Level()}, {"reward_id", GetName()}});

@@ -30,9 +30,10 @@ namespace Purrfold {
 namespace {
 
 struct DialogReports final : IGameLogging {
-    std::vector<DlgQuestExitType> exits;
-    void DlgQuestActive(std::string_view, DlgQuestExitType exit, int) override { exits.push_back(exit); }
-    void DlgQuestComplete(std::string_view, DlgQuestExitType exit, int) override { exits.push_back(exit); }
+    std::vector<std::string> exits;
+    void OnAnyEvent(std::string_view name, const LogValues& values) override {
+        if (name.starts_with("dlg_quest")) exits.push_back(std::get<std::string>(values.at("exit")));
+    }
 };
 
 struct QuestPlay : UiPlay {
@@ -93,7 +94,7 @@ TEST(QuestScreens, TheBoardShowsWhatItWants) {
     play.Tap(Vec2{20, 20}); // beside the window
     play.Play(1);
     EXPECT_FALSE(play.Open(QuestInfoWindow::Id));
-    EXPECT_EQ(play.reports.exits, std::vector{DlgQuestExitType::Outside});
+    EXPECT_EQ(play.reports.exits, std::vector<std::string>{"Outside"});
 }
 
 TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
@@ -116,7 +117,7 @@ TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
     play.Tap("Window/Buttons/Action");
     play.Play(1.5);
     EXPECT_EQ(play.Find("level_3_2"), nullptr);
-    EXPECT_EQ(play.reports.exits, std::vector{DlgQuestExitType::Complete});
+    EXPECT_EQ(play.reports.exits, std::vector<std::string>{"Complete"});
     EXPECT_FALSE(play.Open(QuestInfoWindow::Id));
 }
 

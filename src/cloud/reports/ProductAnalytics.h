@@ -1,0 +1,30 @@
+#pragma once
+
+#include "cloud/reports/ReportJson.h"
+#include "engine/time/Task.h"
+#include "framework/startup/GameService.h"
+
+namespace Purrfold {
+
+// Events with flat properties, for those who build the game. They go out in bundles; those of a run that never
+// reached anybody are lost with it.
+class ProductAnalytics final : public GameService<IGameService> {
+public:
+    void Initialize() override;
+    bool IsUsed() const; // there is an address
+
+    void LogEvent(std::string_view name, Json properties);
+    void SetUserProperties(Json properties);
+    void LogRevenue(std::string_view productId, int quantity, double price, Json properties);
+
+private:
+    void Add(Json record);
+    void SendSoon();
+    Task<> Send();
+
+    Json _waiting = Json::array();
+    Connection _timer, _sending;
+    Lifetime _life;
+};
+
+} // namespace Purrfold

@@ -1,0 +1,75 @@
+// Servers on this machine's loopback address hear of one island, played from its first move to its reward.
+#include "Newcomer.h"
+#include "cloud/reports/AttributionTracker.h"
+#include "cloud/reports/EventCollector.h"
+#include "cloud/reports/ProductAnalytics.h"
+#include "cloud/reports/ReportJson.h"
+#include "cloud/standin/StandInServers.h"
+#include "device/consent/GDPRService.h"
+#include "engine/files/Preferences.h"
+#include "engine/net/LoopbackServer.h"
+#include "online/ServerData.h"
+
+namespace Purrfold {
+namespace {
+
+void PlayAnIsland(RoadGame& game, const std::string& host) {
+    Service<ServerData>().UseHost(host);
+    Service<EventCollector>().Initialize();
+    Service<AttributionTracker>().Initialize();
+    Service<ProductAnalytics>().Initialize();
+    game.Start("level_1");
+    ASSERT_TRUE(Newcomer(game).Win("level_1"));
+    game.stage.TellFocus(false);
+    for (int i = 0; i < 50; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        game.Frame(0);
+    }
+}
+
+TEST(ReportingTest, ACollectorHearsOfAnIslandThatWasPlayedWithConsent) {
+    StandInServers servers;
+    const LoopbackServer loopback([&](const HttpRequest& request) { return servers.Answer(request); });
+    std::vector<std::string> faults;
+    RoadGame game;
+    const auto hearing = Service<LogHub>().Listen([&](const LogLine& line) {
+        if (line.message.find("table of reports lacks") != std::string::npos) faults.push_back(line.message);
+    });
+    Service<Preferences>().Set(GDPRService::AcceptGDPRKey, std::int64_t(1));
+    PlayAnIsland(game, loopback.Url());
+    EXPECT_EQ(faults, std::vector<std::string>());
+
+    std::map<std::string, int> heard;
+    Json finish;
+    for (const std::string& line : servers.Received("collector")) {
+        const Json json = Json::parse(line);
+        ++heard[json.at("event_name")];
+        if (json.at("event_name") == "level_finish") finish = json.at("data");
+    }
+    for (const char* event : {"session_start", "quest_get", "quest_complete", "dlg_welcome", "first_start"})
+        EXPECT_GT(heard[event], 0) << event;
+    EXPECT_EQ(heard["level_finish"], 1);
+    EXPECT_EQ(finish.value("level_id", ""), "level_1");
+    EXPECT_EQ(finish.value("result", ""), "complete");
+    EXPECT_NE(finish.value("merge_items", ""), "");
+    std::string analysed;
+    for (const std::string& bundle : servers.Received("analytics"))
+        analysed += bundle;
+    for (const char* event : {"[level]started", "[level]ended", "MERGE_LEVEL"})
+        EXPECT_NE(analysed.find(event), std::string::npos) << event;
+    EXPECT_EQ(servers.Received("tracker").size(), 1u);
+}
+
+TEST(ReportingTest, NobodyHearsOfAnIslandThatWasPlayedWithoutConsent) {
+    StandInServers servers;
+    const LoopbackServer loopback([&](const HttpRequest& request) { return servers.Answer(request); });
+    RoadGame game;
+    PlayAnIsland(game, loopback.Url());
+    game.stage.TellQuit();
+    for (const char* path : {"/collector", "/analytics", "/tracker", "/accounts"})
+        EXPECT_EQ(servers.CountRequests(path), 0) << path;
+    EXPECT_FALSE(std::filesystem::exists(EventCollector::LogPath()));
+}
+
+} // namespace
+} // namespace Purrfold

@@ -1,0 +1,149 @@
+#include "cloud/CloudPlay.h"
+#include "cloud/reports/EventCollector.h"
+#include "cloud/reports/GameLogging.h"
+#include "cloud/reports/ProductAnalytics.h"
+#include "cloud/reports/ReportJson.h"
+#include "data/catalogue/ConstantsLoader.h"
+#include "device/consent/GDPRService.h"
+#include "engine/files/Preferences.h"
+#include "state/money/MaxMoney.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+using namespace Purrfold;
+
+namespace {
+
+struct ReportPlay : CloudPlay {
+    EventCollector collector;
+    ProductAnalytics analytics;
+    GameLogging reports{collector, analytics};
+
+    ReportPlay() {
+        Service<Preferences>().Set(GDPRService::AcceptGDPRKey, std::int64_t(1));
+        context.Lend<IGameLogging>(&reports);
+        collector.Initialize();
+        analytics.Initialize();
+    }
+    ~ReportPlay() { context.Lend<IGameLogging>(nullptr); }
+
+    void LoadPlayer() {
+        MaxMoney::Instance().InitBaseValues();
+        PlayerPersistence::Instance().SetState(std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
+    }
+    void LookAway() {
+        Service<Stage>().TellFocus(false);
+        Frames(20);
+        Service<Stage>().TellFocus(true);
+        Frames(260); // longer than the pause between two bundles
+    }
+    std::vector<Json> Lines() const {
+        std::vector<Json> lines;
+        for (const std::string& line : servers.Received("collector"))
+            lines.push_back(Json::parse(line));
+        return lines;
+    }
+    std::string Names() const {
+        std::string names;
+        for (const Json& line : Lines())
+            names += line.at("event_name").get<std::string>() + " ";
+        return names;
+    }
+    Json Analysed(const std::string& event) const {
+        for (const std::string& bundle : servers.Received("analytics"))
+            for (const Json& one : Json::parse(bundle).at("events"))
+                if (one.value("event", "") == event) return one.at("properties");
+        return {};
+    }
+};
+
+TEST(ReportTest, WhatHappensBeforeThePlayerIsLoadedComesInItsOrderWithItsTime) {
+    ReportPlay play;
+    for (const char* file : {"a", "b", "c"}) {
+        play.reports.TechDownloadStart(file);
+        play.Frames(1, 1);
+    }
+    play.LoadPlayer();
+    play.reports.TechDownloadComplete(3);
+    play.LookAway();
+    EXPECT_EQ(play.Names(), "session_start tech_download_start tech_download_start tech_download_start "
+                            "tech_download_complete ");
+    const auto lines = play.Lines();
+    ASSERT_EQ(lines.size(), 5u);
+    EXPECT_EQ(lines[2].at("data"), (Json{{"pack_id", "b"}}));
+    EXPECT_EQ(lines[3].at("timestamp").get<std::int64_t>() - lines[1].at("timestamp").get<std::int64_t>(), 2000);
+    EXPECT_EQ(lines[0].at("data").at("session_guid").get<std::string>().size(), 36u);
+}
+
+TEST(ReportTest, ALineIsLostOnlyWhenSomebodyHasIt) {
+    ReportPlay play;
+    play.LoadPlayer();
+    play.reports.QuestGet("merge", "first");
+    for (const int status : {0, 400, 500}) {
+        play.servers.Fail("/collector", status);
+        play.LookAway();
+    }
+    Service<HttpClient>().PretendReach(NetworkReach::None);
+    play.reports.QuestGet("merge", "second");
+    play.LookAway();
+    EXPECT_EQ(play.Names(), "");
+
+    play.servers.Mend();
+    Service<HttpClient>().PretendReach(std::nullopt);
+    EventCollector next; // another run of the game
+    next.Initialize();
+    play.Frames(20);
+    EXPECT_EQ(play.Names(), "session_start quest_get quest_get ");
+    EXPECT_FALSE(std::filesystem::exists(EventCollector::LogPath()));
+
+    play.servers.ExpireTokens();
+    const int asked = play.servers.CountRequests("/collector/token");
+    play.LookAway(); // the first run still has its own
+    EXPECT_EQ(play.servers.CountRequests("/collector/token"), asked + 1);
+    EXPECT_EQ(play.Lines().size(), 6u);
+    EXPECT_EQ(play.Lines()[3], play.Lines()[0]); // known by its id
+}
+
+TEST(ReportTest, StoredLinesHaveALimitAndABrokenOneSparesTheOthers) {
+    CloudPlay play;
+    LogBuilder log;
+    log.Restore("{\"a\":1}\r\n{\"b\r\n\r\n{\"c\":3}");
+    EXPECT_EQ(log.Text(), "{\"a\":1}\r\n{\"c\":3}");
+    const std::size_t mark = log.Mark();
+    for (int i = 0; i < 40; ++i)
+        log.AddLine(std::string(100'000, 'x'));
+    EXPECT_LE(log.Text().size(), LogBuilder::Most + 100);
+    log.TakeUntil(mark); // these are gone long since
+    EXPECT_GT(log.Text().size(), LogBuilder::Most - 200'000);
+}
+
+TEST(ReportTest, EachReceiverGetsWhatTheTableSays) {
+    ReportPlay play;
+    play.LoadPlayer();
+    LevelProgressState level("level_5");
+    level.Status = LevelProgressStatus::FINISHED;
+    level.Run.AllStepsCount = 3;
+    level.Run.MergeStepsCount = 5;
+    level.Run.Merge = {{"yarn_1", 4}, {"yarn_2", 1}};
+    play.reports.LevelFinish(level, false, 40, 7);
+    play.reports.PromoEnabled("MEOW", 9);
+    play.reports.DlgRateUs(7, "send", 3);
+    play.reports.OnAnyEvent("[nobody] listed it", {{"x", 1}});
+    play.LookAway();
+    EXPECT_EQ(play.Names(), "session_start level_finish promo_enabled dlg_rate_us ");
+    const Json finish = play.Lines()[1].at("data");
+    EXPECT_EQ(finish.at("result"), "complete");
+    EXPECT_EQ(finish.at("empty_steps"), 0);
+    EXPECT_EQ(finish.at("merge_items"), "yarn_1:4,yarn_2:1");
+    const Json ended = play.Analysed("[level]ended");
+    EXPECT_EQ(ended.at("is_speed_level"), 0);
+    EXPECT_EQ(ended.at("speed_timer"), 40);
+    EXPECT_FALSE(ended.contains("merge_items"));
+    EXPECT_EQ(play.Lines()[2].at("data"), (Json{{"result", "incorrect"}}));
+    EXPECT_EQ(play.Lines()[3].at("data").at("rate"), 7);
+    EXPECT_EQ(play.Analysed("[screen]rate_us_now").at("rate"), 5);
+    EXPECT_EQ(play.Analysed("[nobody] listed it").at("x"), 1);
+    EXPECT_NE(play.log.find("lacks \"[nobody] listed it\""), std::string::npos);
+}
+
+} // namespace
