@@ -4,7 +4,7 @@
 packages=(
   clang-19 libclang-rt-19-dev llvm-19 libstdc++-12-dev cmake ninja-build pkg-config ccache mold ca-certificates xdg-utils python3
   libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev
-  nlohmann-json3-dev libpugixml-dev libcurl4-openssl-dev zlib1g-dev libzip-dev libssl-dev
+  nlohmann-json3-dev libpugixml-dev libcurl4-openssl-dev zlib1g-dev libzip-dev libssl-dev libsystemd-dev
   libgtest-dev libgmock-dev libbenchmark-dev
 )
 

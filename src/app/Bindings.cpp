@@ -11,6 +11,7 @@
 #include "data/settings/AllSettings.h"
 #include "data/texts/Components.h"
 #include "device/BindDevice.h"
+#include "device/update/AppVersionUpdateWindow.h"
 #include "engine/sound/Sounds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Interface.h"
@@ -21,6 +22,9 @@
 #include "framework/scene/PerformanceManager.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
+#include "liveops/events/BindFestivals.h"
+#include "liveops/events/EventShopWindow.h"
+#include "liveops/season/BindSeason.h"
 #include "online/OnlineService.h"
 #include "quests/WorldQuests.h"
 #include "screens/BindUnits.h"
@@ -29,7 +33,6 @@
 #include "screens/level/BindLevelScreens.h"
 #include "screens/map/WorldMap.h"
 #include "screens/quests/QuestScreens.h"
-#include "screens/shop/BindShopWindow.h"
 #include "shop/BindShop.h"
 #include "state/Clock.h"
 #include "state/outside/AudioMixer.h"
@@ -88,6 +91,7 @@ void BindServices(GameContext& context) {
     RegisterQuestWindows(*windows);
     RegisterCollectionWindows(*windows);
     RegisterUnitWindows(*windows);
+    RegisterSeasonWindows(*windows);
     context.Bind<IWindowManager>(std::move(windows));
     context.Bind<IScreenLockerManager>(std::make_unique<ScreenLockerManager>());
     BindSettings(context);
@@ -113,8 +117,11 @@ void BindServices(GameContext& context) {
     BindQuestScreens(context);
     context.Get<Wires>();
     WatchSaves();
+    WatchForUpdates();
     WatchRun();
-    BindShopWindow(context);
+    BindFestivals(context);
+    BindSeason(context);
+    BindEventShop(context);
 }
 
 } // namespace Purrfold

@@ -24,6 +24,8 @@ Result<Command> ParseCommandLine(const std::vector<std::string>& arguments) {
             command.showFps = true;
         else if (word == "--check-data")
             command.checkData = true;
+        else if (word == "--notices")
+            command.showNotices = true;
         else if (word == "--help" || word == "-h")
             command.showHelp = true;
         else if (word == "--board" || word == "--servers" || word == "--size" || word == "--picture" || word == "--after") {

@@ -20,6 +20,7 @@ inline constexpr const char* CommandLineHelp =
     "  --picture FILE.png        save a picture of the game and end, without a window\n"
     "  --after SECONDS           when to take it\n"
     "  --servers FOLDER          be the game's servers on this machine, and keep what they know there\n"
+    "  --notices                 tell the desktop what is ready by now, and end\n"
     "  --check-data              check all tables, name every fault, and end\n";
 
 struct Command {
@@ -30,6 +31,7 @@ struct Command {
     bool isEditor = false;
     bool showFps = false;
     bool checkData = false;
+    bool showNotices = false;
     bool showHelp = false;
 
     Task<> Begin() const; // opens what was asked for

@@ -20,7 +20,8 @@ std::optional<LoadingDecor> FindLoadingDecor() {
             decor = {season->Name, &Service<Sprites>().Get(season->Icon), Color{}};
     for (const EventData* event : EventsLoader::Instance().GetAll())
         if (event->AnnounceDate <= now && event->EndDate > now)
-            return LoadingDecor{event->Name, event->ResourceImage.GetSprite(), event->CampTimerColor};
+            return LoadingDecor{event->Name, event->ResourceImage.GetSprite(), event->CampTimerColor,
+                                event->AnnounceImage.GetSprite()};
     return decor;
 }
 
@@ -44,6 +45,15 @@ Task<> LoadingScenery::Decorate() {
         co_await NextFrame();
     const auto found = FindLoadingDecor();
     if (!found || !found->picture) co_return;
+    if (found->scene) {
+        Object& scene = Owner().NeedChild("Scene");
+        scene.SetActive(true);
+        auto& picture = scene.Need<Image>();
+        picture.SetSprite(found->scene);
+        picture.SetAlpha(0);
+        Tween::Fade(picture, 1, 0.4f).Unscaled();
+        co_return;
+    }
     decor.SetActive(true);
     std::vector<Image*> pictures;
     decor.CollectInChildren(pictures);

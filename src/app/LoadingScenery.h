@@ -16,6 +16,7 @@ struct LoadingDecor {
     std::string name; // of the season or event
     const Sprite* picture = nullptr;
     Color sky;
+    const Sprite* scene = nullptr; // an event's own: it fills the screen
 };
 // An event comes before a season; none while nothing runs.
 std::optional<LoadingDecor> FindLoadingDecor();

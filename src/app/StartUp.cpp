@@ -12,6 +12,7 @@
 #include "data/settings/Settings.h"
 #include "data/tables/CatalogueLoader.h"
 #include "device/consent/GDPRService.h"
+#include "device/notifications/NotificationsService.h"
 #include "engine/draw/Pages.h"
 #include "engine/draw/Sprites.h"
 #include "engine/platform/Screen.h"
@@ -69,6 +70,7 @@ void StartUp::TryServices() {
     add(*_queue, Service<AttributionTracker>());
     add(*_queue, Service<ProductAnalytics>());
     add(*_queue, Service<IADManager>());
+    add(*_queue, Service<NotificationsService>());
     _handlers += _queue->FailedStream().Subscribe([this](const std::string& reason) { Fail(reason); });
     _handlers += _queue->CompletedChangesStream().Subscribe([this](bool) { _life += Spawn(Begin()); });
     _queue->Start();

@@ -4,6 +4,7 @@
 #include "app/GameLoop.h"
 #include "app/StartUp.h"
 #include "cloud/standin/RunServers.h"
+#include "device/notifications/DesktopNotifications.h"
 #include "engine/base/GameContext.h"
 #include "engine/draw/Drawing.h"
 #include "engine/files/DataFolder.h"
@@ -41,6 +42,7 @@ int main(int argc, char** argv) {
     HearWishes();
     GameContext context;
     const FolderLock lock(Service<DataFolder>().Path());
+    if (command->showNotices) return lock.IsTaken() ? 0 : ShowLeftNotices();
     if (lock.IsTaken()) return PointToOtherCopy(lock);
     Service<FileLogger>();
     if (const auto anything = Service<Resources>().LoadText("Data\\constants"); !anything) {
@@ -49,6 +51,7 @@ int main(int argc, char** argv) {
     }
     StartDrawing();
     BindServices(context);
+    if (!command->game.picture) context.Bind<LocalNotifications>(std::make_unique<DesktopNotifications>());
     StartUp startUp([&] { return command->Begin(); });
     startUp.Run();
     const bool isWell = RunGameLoop(command->game);

@@ -7,6 +7,7 @@
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
 #include "state/Clock.h"
+#include "state/money/Sale.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -242,11 +243,15 @@ Refusal WorldItems::Upgrade(ItemId id, std::optional<MoneyList> price) {
     const Board::Act act(_world.board);
     const BoardItem& item = *_world.board.Find(id);
     const ItemData& data = *item.Data;
-    if (!Player().Money->TakeMoney(price.value_or(data.UpgradeCost)).empty())
-        return _world.Refuse(Refusal::NotEnoughMoney, id);
     const auto old = item.State;
     const CellCoords cell = item.Cell;
-    Replace(id, *ItemLoader::Instance().Get(data.UpgradeItemName));
+    const auto upgrade = [&] {
+        Replace(id, *ItemLoader::Instance().Get(data.UpgradeItemName));
+        return true;
+    };
+    if (::Purrfold::Sell({price ? *price : FixPrice(data.UpgradeCost), "uprgade_item", upgrade}) !=
+        SaleAnswer::Sold)
+        return _world.Refuse(Refusal::NotEnoughMoney, id);
     if (const RewardData* reward = data.GetUpgradeReward())
         WorldRewards::Instance().GiveAtOnce(RewardCompiler::CompileRewardStuff(*reward),
                                             RewardSource::UPGRADE, old.get(), NearCell(cell));
@@ -265,9 +270,13 @@ Refusal WorldItems::UpgradeAviary(ItemId id, const MoneyList& cost) {
     if (const Refusal refusal = CanUpgradeAviary(id); refusal != Refusal::None)
         return _world.Refuse(refusal, id);
     const Board::Act act(_world.board);
-    if (!Player().Money->TakeMoney(cost).empty()) return _world.Refuse(Refusal::NotEnoughMoney, id);
-    Replace(id,
-            *ItemLoader::Instance().Get(_world.board.Find(id)->State->Aviary->NextStateProto()->ItemName));
+    const auto upgrade = [&] {
+        const auto& aviary = *_world.board.Find(id)->State->Aviary;
+        Replace(id, *ItemLoader::Instance().Get(aviary.NextStateProto()->ItemName));
+        return true;
+    };
+    if (::Purrfold::Sell({cost, "aviary_upgrade", upgrade}) != SaleAnswer::Sold)
+        return _world.Refuse(Refusal::NotEnoughMoney, id);
     return Refusal::None;
 }
 

@@ -3,6 +3,7 @@
 #include "board/World.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/LevelData.h"
+#include "state/money/Sale.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -60,15 +61,18 @@ bool WorldPlayer::CanBuyMergePoints() const {
 }
 
 bool WorldPlayer::BuyMergePoints() {
-    if (!CanBuyMergePoints() || !Player().Money->TakeMoney(GetMergePointsBuyCost()).empty()) return false;
-    LevelJState& state = _world.levelState;
-    ++state.MergePointsBoughtCount;
-    AddMergePoints(GetMergePointsBuyCount());
-    if (const auto progress = Player().CurrentLevel())
-        state.SetActive(*progress);
-    else
-        state.IsFailed = false;
-    return true;
+    const auto goOn = [this] {
+        if (!AreMergePointsOffered()) return false;
+        LevelJState& state = _world.levelState;
+        ++state.MergePointsBoughtCount;
+        AddMergePoints(GetMergePointsBuyCount());
+        if (const auto progress = Player().CurrentLevel())
+            state.SetActive(*progress);
+        else
+            state.IsFailed = false;
+        return true;
+    };
+    return Sell({FixPrice(GetMergePointsBuyCost()), "level_moves", goOn}) == SaleAnswer::Sold;
 }
 
 int WorldPlayer::GetMergeAutoRewardCount() const {

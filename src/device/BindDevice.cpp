@@ -2,11 +2,14 @@
 
 #include "device/audio/SoundManager.h"
 #include "device/consent/GDPRService.h"
+#include "device/rating/RateUs.h"
 #include "device/settings/PromoView.h"
 #include "device/settings/PurchasesSettingWindow.h"
 #include "device/settings/SettingsWindow.h"
 #include "device/support/BugReportWindow.h"
+#include "device/update/AppVersionUpdateWindow.h"
 #include "framework/windows/WindowManager.h"
+#include "state/outside/GameWindows.h"
 #include "ui/Doors.h"
 
 namespace Purrfold {
@@ -14,6 +17,8 @@ namespace Purrfold {
 namespace {
 
 void RegisterDeviceWindows(WindowManager& windows) {
+    RegisterRateUs(windows);
+    windows.Register<AppVersionUpdateWindow>("Windows/AppVersionUpdate");
     windows.Register<GDPRWindow>("Windows/Consent");
     windows.Register<SettingsWindow>("Windows/Settings");
     windows.Register<BugReportWindow>("Windows/BugReport");
@@ -31,6 +36,7 @@ void BindDevice(GameContext& context) {
     context.Bind<IGDPRService>(std::make_unique<GDPRService>());
     context.Get<Doors>().settings = &OpenSettings;
     context.Get<LocalSupport>();
+    context.Get<GameWindows>().OfferRating.Connect(&ShowRateUsWindow).Release();
     context.Get<Doors>().bugReport = [](const std::string& message) {
         const auto topic = message.empty() ? SupportTopic::Purchase : SupportTopic::Bug;
         Service<IWindowManager>().Show<BugReportWindow>({.topic = topic, .message = message});

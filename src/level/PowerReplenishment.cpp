@@ -50,6 +50,12 @@ std::int64_t PowerReplenishment::SecondsToNext() {
     return std::max<std::int64_t>(1, (due - Now().unixMilliseconds + 999) / 1000);
 }
 
+std::optional<ServerTime> PowerReplenishment::FullAt() {
+    const int missing = ConstantsLoader::Instance().Get().PowerMax - Player().Power();
+    if (missing <= 0) return {};
+    return ServerTime{Player().LastPowerTime() + MillisecondsPerPower() * missing};
+}
+
 MoneyList PowerReplenishment::GetIncreasePowerToMaxPrice() {
     const ConstantsData& constants = ConstantsLoader::Instance().Get();
     const int missing = constants.PowerMax - Player().Power();

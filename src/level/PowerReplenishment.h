@@ -3,6 +3,9 @@
 
 #include "data/formats/StuffKinds.h"
 #include "engine/base/Connection.h"
+#include "engine/time/ServerTime.h"
+
+#include <optional>
 
 namespace Purrfold {
 
@@ -13,6 +16,7 @@ public:
 
     static MoneyList GetIncreasePowerToMaxPrice();
     static std::int64_t SecondsToNext();
+    static std::optional<ServerTime> FullAt(); // none when it is
 
 private:
     int GiveWhatIsDue(); // and waits for the next

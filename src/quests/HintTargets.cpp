@@ -147,9 +147,9 @@ std::optional<HintSpot> FindCloud(const World& world, std::string_view target) {
 // The uppermost that lets this item out first.
 std::optional<HintSpot> FindBubble(const World& world, std::string_view item) {
     std::optional<HintSpot> spot;
-    for (const auto& [id, bubble] : world.bubbles.All())
-        if (!bubble->Items.empty() && bubble->Items.front().Name == item)
-            spot = HintSpot{{bubble->X - 0.5f, bubble->Y - 0.5f}, {}, true};
+    for (const auto& [id, waiting] : world.bubbles.All())
+        if (!waiting->Items.empty() && waiting->Items.front().Name == item)
+            spot = HintSpot{{waiting->X - 0.5f, waiting->Y - 0.5f}, {}, true};
     return spot;
 }
 

@@ -4,12 +4,15 @@
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/LevelData.h"
+#include "data/catalogue/SeasonsLoader.h"
 #include "data/rewards/RewardCompiler.h"
 #include "level/LevelFinish.h"
 #include "quests/QuestTimes.h"
 #include "quests/WorldQuests.h"
 #include "state/board/LevelJState.h"
 #include "state/debts/Debts.h"
+#include "state/events/SeasonStateList.h"
+#include "state/money/Sale.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -51,7 +54,23 @@ std::string LevelName() {
     return Service<Location>().Level();
 }
 
+void ReportSeasonQuest(const QuestState& quest, const MoneyList& spent, std::int64_t seconds) {
+    const SeasonQuestData* data = SeasonQuestLoader::Instance().Get(quest.Name);
+    const auto* season = Player().SeasonStates->Find(
+        [&](const auto& state) { return data && data->Season->Name == state->Name; });
+    if (!season) return;
+    auto& log = Service<IGameLogging>();
+    log.OnAnyEvent("[season] quest_completed",
+                   {{"season_name", (*season)->Name},
+                    {"quest_name", quest.Name},
+                    {"total_season_counter", std::int64_t((*season)->FinishedQuests.Size())},
+                    {"gems_spent", std::int64_t(GetGemsCost(spent))},
+                    {"quest_time", seconds}});
+    if (!spent.empty()) log.BalanceSpend(BalanceText(spent), "quest_season_skip");
+}
+
 void Report(const QuestState& quest, const MoneyList& spent, std::int64_t seconds) {
+    if (quest.Proto->Source == QuestSource::SEASON) return ReportSeasonQuest(quest, spent, seconds);
     auto& log = Service<IGameLogging>();
     const auto& location = Service<Location>();
     if (location.IsCamp()) {
@@ -122,7 +141,12 @@ Task<Skip> SkipQuest(QuestPointer quest) {
     if (quest->Status != QuestStatus::ACTIVE || IsTimeOver()) co_return Skip::TooLate;
     if (!quest->Proto->CanSkip()) co_return Skip::NotForSale;
     if (!SettingsPreset::GameSettings().purchases) co_return Skip::SpendingIsOff;
-    if (!Player().Money->TakeMoney(price).empty()) co_return Skip::NotEnoughMoney;
+    const auto finish = [&] {
+        quest->Status = QuestStatus::FINISHED;
+        return true;
+    };
+    // Reported with the quest, once that is complete.
+    if (Sell({FixPrice(price), "", finish}) != SaleAnswer::Sold) co_return Skip::NotEnoughMoney;
     co_await FinishAndPay(quest, price);
     co_await Complete(quest, price);
     co_return Skip::Skipped;

@@ -11,11 +11,16 @@
 #include "shop/ads/ADManager.h"
 #include "shop/ads/LocalAds.h"
 #include "shop/chests/TimedChestsStorage.h"
+#include "shop/offers/OffersShowcaseWindow.h"
+#include "shop/offers/OffersShowcaseWindowItemView.h"
+#include "shop/offers/SpecialOfferGrid.h"
+#include "shop/offers/SpecialOfferWindow.h"
 #include "shop/purchases/LocalStore.h"
 #include "shop/purchases/PretendPaymentWindow.h"
 #include "shop/purchases/PurchaseController.h"
 #include "shop/purchases/SuggestBuyBigWindow.h"
 #include "shop/subscriptions/SubscriptionWindows.h"
+#include "shop/window/BindShopWindow.h"
 #include "state/outside/GameWindows.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/ReceivedWindow.h"
@@ -61,15 +66,12 @@ struct ShopStart {
     }
 };
 
-// What a change of the player's state opens.
-struct ShopNews final : GameWindows {
-    void ShowSubscriptionRewards(const SubscriptionState& subscription) override {
-        ShowOptions options;
-        options.isUnique = true;
-        Service<IWindowManager>().Show<SubscriptionRewardsWindow>(
-            SubscriptionRewardsWindow::ArgsOf(subscription), options);
-    }
-};
+void ShowSubscriptionRewards(const SubscriptionState& subscription) {
+    ShowOptions options;
+    options.isUnique = true;
+    Service<IWindowManager>().Show<SubscriptionRewardsWindow>(SubscriptionRewardsWindow::ArgsOf(subscription),
+                                                              options);
+}
 
 void RegisterShopWindows(WindowManager& windows) {
     windows.SetGroupHierarchy({"shop_additional", StoreWindows});
@@ -78,6 +80,9 @@ void RegisterShopWindows(WindowManager& windows) {
     windows.Register<SubscriptionWindow>("Windows/Subscription");
     windows.Register<SubscriptionRewardsWindow>("Windows/SubscriptionRewards");
     windows.Register<TimedChestsStorage>("Windows/TimedChests");
+    windows.Register<SpecialOfferWindow>("Offers/SpecialOffer");
+    windows.Register<SpecialOfferWindow>("Offers/SpecialOffer", SpecialOfferWindow::IslandId);
+    windows.Register<OffersShowcaseWindow>("Offers/Showcase");
 }
 
 } // namespace
@@ -85,9 +90,12 @@ void RegisterShopWindows(WindowManager& windows) {
 void BindShop(GameContext& context) {
     AddPurchaseComponents(context.Get<ComponentRegistry>());
     AddAdsComponents(context.Get<ComponentRegistry>());
+    AddOfferComponents(context.Get<ComponentRegistry>());
     RegisterShopWindows(dynamic_cast<WindowManager&>(context.Get<IWindowManager>()));
+    BindShopWindow(context);
     AddTimedChestsButton();
-    context.Bind<GameWindows>(std::make_unique<ShopNews>());
+    AddOfferTray();
+    context.Get<GameWindows>().ShowSubscriptionRewards.Connect(&ShowSubscriptionRewards).Release();
     context.Get<RewardWindows>().buyChest = &SellChest;
     context.Get<RewardWindows>().offerSubscription = &OpenSubscription;
     auto store = std::make_unique<IAPManager>(std::make_unique<LocalStore>(&AskForPretendPayment));

@@ -100,25 +100,25 @@ TEST_F(CatLife, BuildsAHouseAndSleepsInIt) {
     EXPECT_EQ(agents->cats.NotSleepingCatsCount(), 0);
 
     Reload(); // it dreams on, and not from the beginning
-    Wait(200);
+    Wait(80);
     Cat& again = *agents->cats.All().front();
     Live(3);
     EXPECT_TRUE(again.isHidden);
-    Wait(60);
+    Wait(30);
     Live(3);
     EXPECT_FALSE(again.isHidden);
     EXPECT_EQ(again.state->Stamina(), again.data.MaxStamina);
 }
 
 TEST_F(CatLife, SleepersWakeOneAfterAnotherWhileTheGameIsClosed) {
-    Settle({"house_2 . .", ". . ."}); // three spots, 210 seconds
+    Settle({"house_2 . .", ". . ."}); // three spots, 85 seconds
     for (int i = 0; i < 3; ++i)
         AddCat("tabby_1", {i, 1}).state->SetStamina(0);
     ASSERT_TRUE(LiveUntil([&] { return agents->cats.NotSleepingCatsCount() == 0; }));
     EXPECT_TRUE(LiveUntil([&] { return agents->cats.AllCatsSleep(); }));
-    EXPECT_NEAR(double(player.WakeupAllCatsBacktime - clock.now.UnixSeconds()), 3 * 210, 60);
+    EXPECT_NEAR(double(player.WakeupAllCatsBacktime - clock.now.UnixSeconds()), 3 * 85, 60);
     Reload();
-    Wait(2 * 210 - 30);
+    Wait(2 * 85 - 20);
     Live(0.1);
     EXPECT_EQ(agents->cats.NotSleepingCatsCount(), 1);
     Wait(1'000'000);

@@ -140,17 +140,26 @@ TEST_F(ItemTimeTest, ABudFadesWhileTheGameIsClosedButNotBelowGreyLand) {
     EXPECT_EQ(Picture(), (Rows{"flower_3 flower_3"}));
 }
 
+TEST_F(ItemTimeTest, ABushThatIsPickedEmptyRestsAndIsFullAgain) {
+    Play({"a:bush"});
+    while (ItemAt({0, 0}) != ItemId::None && Picture() == Rows{"bush"})
+        ASSERT_TRUE(world->collecting.FinishCollect(ItemAt({0, 0})));
+    EXPECT_EQ(Picture(), Rows{"bush_rest"});
+    WaitAndUpdate(90);
+    EXPECT_EQ(Picture(), Rows{"bush"});
+}
+
 TEST_F(ItemTimeTest, ABushThatIsMovedNeedsItsWholeRestAgain) {
     Play({"a:bush . ."});
     const ItemId bush = ItemAt({0, 0});
     const auto state = world->board.Find(bush)->State;
     const int full = state->Durability();
     ASSERT_TRUE(world->collecting.FinishCollect(bush));
-    WaitAndUpdate(40);
+    WaitAndUpdate(4); // it takes 5 to 8 seconds
     world->board.Rearrange({{bush, {1, 0}}});
-    WaitAndUpdate(44);
+    WaitAndUpdate(4);
     EXPECT_EQ(state->Durability(), full - 1);
-    WaitAndUpdate(16);
+    WaitAndUpdate(4);
     EXPECT_EQ(state->Durability(), full);
 }
 

@@ -136,9 +136,8 @@ struct RandomPlay : BoardTest {
     }
 
     void PlayAtRandom(int turns) {
-        Service<RewardWindows>().openChest = [this](const RewardData&, ItemStatePointer) -> Task<bool> {
-            co_return DrawBelow(2) == 0;
-        };
+        Service<RewardWindows>().openChest = [this](const RewardData&, ItemStatePointer,
+                                                    auto&) -> Task<bool> { co_return DrawBelow(2) == 0; };
         save->State().SetMergePoints(-1);
         const int ownPower = player.CatPower() - CatPowerOfItems();
         for (int turn = 0; turn < turns; ++turn) {

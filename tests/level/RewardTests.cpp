@@ -87,7 +87,8 @@ TEST_F(GivingTest, WhatWasRefusedIsAllThatTheNextTapGives) {
     EditItem("chest_1", "open_chest_1", "\"open_chest_1\nopen_chest_2\"");
     std::vector<std::string> asked;
     bool isOpened = true;
-    Service<RewardWindows>().openChest = [&](const RewardData& reward, ItemStatePointer) -> Task<bool> {
+    Service<RewardWindows>().openChest = [&](const RewardData& reward, ItemStatePointer,
+                                             auto&) -> Task<bool> {
         asked.push_back(reward.Name);
         co_return std::exchange(isOpened, false);
     };

@@ -56,8 +56,8 @@ const SoldThing soldThings[] = {
      [](ShopGame& game) {
          return game.Gems() * 10 + int(Player().SeasonStates->Items().front()->Subscribed());
      }},
-    {"EventPass", "purrfold.festival.2027.1",
-     [](ShopGame&) { return int(Player().EventStates->FindByName("snow_2027")->Subscribed()); }},
+    {"EventPass", "purrfold.festival.2026.26",
+     [](ShopGame&) { return int(Player().EventStates->FindByName("lanterns_2026_26")->Subscribed()); }},
     {"Chest", "isle_lagoon",
      [](ShopGame& game) {
          return Player().PresetCounters.GetCounterValue("isle_lagoon") * 10 + game.CountItems()["chest_gem"];
@@ -74,8 +74,8 @@ struct KilledPurchaseTest : testing::TestWithParam<SoldThing> {
         Player().SpecialOffers->Add(std::make_shared<SpecialOfferState>("offer_starter"));
         if (Player().SeasonStates->IsEmpty())
             Player().SeasonStates->Add(std::make_shared<SeasonState>("winter_2026"));
-        if (!Player().EventStates->Contains("snow_2027"))
-            Player().EventStates->Add(std::make_shared<EventState>("snow_2027"));
+        if (!Player().EventStates->Contains("lanterns_2026_26"))
+            Player().EventStates->Add(std::make_shared<EventState>("lanterns_2026_26"));
         Service<ProgressSaver>().SaveAsync("begin").Result();
     }
     // Whether it lived through the purchase.

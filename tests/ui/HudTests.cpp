@@ -5,6 +5,7 @@
 #include "board/view/BoardEffects.h"
 #include "data/catalogue/CatLoader.h"
 #include "state/board/LevelJState.h"
+#include "state/money/MaxMoney.h"
 #include "state/outside/Location.h"
 #include "ui/UIManager.h"
 #include "ui/hud/HudButtons.h"
@@ -112,11 +113,12 @@ TEST(HudTest, APurseThatIsNearlyFullPointsAtTheShopAtHome) {
     UiPlay play("Camp");
     const Object& pointer = play.Need("Hud/Purse").Children()[0]->NeedChild("Pointer");
     EXPECT_FALSE(pointer.IsActive());
-    play.Wallet().SetMoneyValue(MoneyName::COINS, 2699);
+    const int nearlyFull = (MaxMoney::Instance().Get(MoneyName::COINS) * 9 + 9) / 10;
+    play.Wallet().SetMoneyValue(MoneyName::COINS, nearlyFull - 1);
     EXPECT_FALSE(pointer.IsActive());
     play.Wallet().AddMoneyValue(MoneyName::COINS, 1);
     play.Play(0.5);
-    EXPECT_TRUE(pointer.IsActive()) << "nine tenths of 3000";
+    EXPECT_TRUE(pointer.IsActive()) << "nine tenths of it";
     play.SavePicture("pointer");
     play.Tap(pointer);
     EXPECT_FALSE(pointer.IsActive());

@@ -30,40 +30,16 @@ struct PayingTest : testing::Test {
 } // namespace
 
 TEST_F(PayingTest, WhatStandsInTheWayIsTold) {
-    EXPECT_TRUE(CanPay(price));
+    const auto buy = [&](const MoneyList& cost) { return Buy({cost, "", [] { return true; }}); };
+    EXPECT_EQ(buy(price), SaleAnswer::Sold);
     EXPECT_EQ(Told(), "");
     Own(10, 1);
-    EXPECT_FALSE(CanPay(price));
+    EXPECT_EQ(buy(price), SaleAnswer::MoneyMissing);
     EXPECT_EQ(play.TextAt("NoMoneyWindow/Window/Title/Text"), "Short of gems");
     EXPECT_EQ(Told(), "NoMoneyWindow ");
     SettingsPreset::GameSettings().purchases = false;
-    EXPECT_FALSE(CanPay(price));
-    EXPECT_EQ(Told(), "NoMoneyWindow ");
-    EXPECT_FALSE(CanPay(price, AskFirst::Lock));
+    EXPECT_EQ(buy(price), SaleAnswer::GemsLocked) << "more gems would not help";
     EXPECT_EQ(Told(), "CannotSpendGemsInfoWindow ");
-    Own(10, 2);
-    EXPECT_FALSE(CanPay(price));
-    EXPECT_EQ(Told(), "CannotSpendGemsInfoWindow ");
-    EXPECT_TRUE(CanPay({StuffMoney(MoneyName::COINS, 10)})) << "coins are never locked";
-}
-
-TEST_F(PayingTest, AFailedDeliveryCostsNothing) {
-    const auto pay = [&](auto deliver) {
-        auto paying = PayFor(price, deliver);
-        play.Frames(5);
-        return paying.Result();
-    };
-    const auto coins = [&] { return play.Wallet().GetMoneyValue(MoneyName::COINS); };
-    EXPECT_TRUE(pay([&]() -> Task<bool> {
-        EXPECT_EQ(coins(), 90);
-        co_return true;
-    }));
-    EXPECT_EQ(coins(), 90);
-    EXPECT_FALSE(pay([]() -> Task<bool> { co_return false; }));
-    EXPECT_EQ(coins(), 90);
-    Own(5, 100);
-    EXPECT_FALSE(pay([]() -> Task<bool> { throw std::logic_error("nothing may be delivered"); }));
-    EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::GEMS), 100);
 }
 
 TEST_F(PayingTest, TheButtonLeadsToWhereItIsToBeHad) {

@@ -1,6 +1,7 @@
 // Every popup of this floor, in languages with long and with short words, on windows of three shapes. The
 // pictures, made where PURRFOLD_GALLERY is set, are for the eye; the test itself looks whether every text and
 // button keeps inside the frame.
+#include "ui/InFrame.h"
 #include "ui/UiPlay.h"
 
 #include "data/catalogue/ItemLoader.h"
@@ -29,8 +30,9 @@ namespace {
 
 void OpenGemChest() {
     const std::vector<TextImage>* contents = ShowcaseTagsLoader::Instance().Get("Offer_Chests");
-    Service<IWindowManager>().Show<GemChestWindow>(
-        {ItemLoader::Instance().Get("chest_gem"), contents ? *contents : std::vector<TextImage>{}});
+    Service<IWindowManager>().Show<GemChestWindow>({ItemLoader::Instance().Get("chest_gem"),
+                                                    {StuffMoney(MoneyName::GEMS, 12)},
+                                                    contents ? *contents : std::vector<TextImage>{}});
 }
 
 void OpenPresent() {
@@ -82,7 +84,7 @@ const std::vector<GalleryPicture> popups{
     {"GemsInfoWindow", [] { ShowMoneyInfo(MoneyName::GEMS); }},
     {"StarsInfoWindow", [] { ShowMoneyInfo(MoneyName::STARS); }},
     {"StonesInfoWindow", [] { ShowMoneyInfo(MoneyName::STONES); }},
-    {"EventCurrencyCommonInfoWindow", [] { ShowEventCurrencyInfo("snow_2026"); }},
+    {"EventCurrencyCommonInfoWindow", [] { ShowEventCurrencyInfo("lanterns_2026_2"); }},
     {"OrbsInfoWindow", [] { Orbs().Need<Button>().clicked(); }},
     {"BoosterWindow", [] { ShowBooster(std::make_shared<StuffBooster>("boost_power")); }},
     {"PurchaseCanceledWindow", [] { ShowPurchaseResult(PurchaseStatus::Canceled); }},
@@ -94,25 +96,6 @@ const std::vector<GalleryPicture> popups{
      [] { ShowHint({{.text = "ui_thorny_land_text", .image = &Service<Sprites>().Get("yarn_3")}}); }, "",
      3.2},
 };
-
-// Outside of the frame, in frame points.
-bool LeavesFrame(const Area& area) {
-    const Rect place = area.Outer();
-    const Vec2 frame = Service<Screen>().size;
-    return place.x < -1 || place.y < -1 || place.Right() > frame.x + 1 || place.Top() > frame.y + 1;
-}
-
-void ExpectInFrame(const Object& window) {
-    std::vector<Label*> texts;
-    window.CollectInChildren(texts);
-    std::vector<Button*> buttons;
-    window.CollectInChildren(buttons);
-    for (const Label* text : texts)
-        EXPECT_FALSE(text->IsActive() && LeavesFrame(text->OwnArea())) << text->Text();
-    for (const Button* button : buttons)
-        EXPECT_FALSE(button->IsActive() && button->Owner().name != "Shade" && LeavesFrame(button->OwnArea()))
-            << button->Owner().name;
-}
 
 } // namespace
 

@@ -80,6 +80,9 @@ async function packPictures(out, complain) {
       writes.push(sharp(paint(page), { raw }).png({ compressionLevel: 6 }).toFile(path.join(out, atlas.pages[number])));
     }
   }
+  // The desktop shows this one, in its menu and beside notifications.
+  const icon = await box.rasterise({ source: 'svg:ui/app_icon.svg#ginger', size: 256 }, 0);
+  writes.push(icon.png().toFile(path.join(out, 'icon.png')));
   await Promise.all(writes);
   fs.writeFileSync(path.join(out, 'atlas.json'), JSON.stringify(atlas));
   return atlas;

@@ -15,7 +15,7 @@ sys.path.insert(0, str(HERE.parent / 'content'))
 from boards import label_of  # noqa: E402
 from tables import DATA, read_rows, read_sections, save  # noqa: E402
 
-YEARS = range(2026, 2036)
+YEARS = range(2026, 2038)
 DAY = 86400
 
 
@@ -48,30 +48,36 @@ class Texts:
         cls.rows += [(f'{name}_{key}', source) for key, source in sources.items()]
 
 
+FIRST_FESTIVAL = datetime.date(2026, 1, 8)
+
+
 def festivals():
-    themes = {int(s['month']): s for s in read_sections(HERE / 'festivals.ini')}
+    """Every second Thursday one is announced; it begins the next day and ends ten days later. They take turns."""
+    themes = read_sections(HERE / 'festivals.ini')
     track = read_rows(HERE / 'festival_track.csv')
     events, presets, goods = [], [], []
-    for year in YEARS:
-        for month in range(1, 13):
-            theme = themes[month]
-            name = f'{theme[""]}_{year}'
-            prizes = {'PRIZE': theme['prize'], 'GRAND_PRIZE': theme['grand_prize']}
-            free, premium = ('\n'.join(f'{row["points"]}:{prizes.get(row[kind], row[kind])}' for row in track)
-                             for kind in ('free', 'premium'))
-            announced = datetime.date(year, month, 1)
-            over = datetime.date(year + month // 12, month % 12 + 1, 1)
-            number = 10000 + (year - 2000) * 100 + month
-            events.append((name, 'event_festival', day(announced + datetime.timedelta(2)), day(over), day(announced), 5, 20,
-                           theme['token'], theme['picture'], theme['colour'], theme['picture'], theme['picture'], number,
-                           free, premium, 3, 'gems:20', 'gems:10', 'gems:5', 'gems:40', 'gems:10'))
-            presets.append(preset(number, f'festival.{year}.{month}', 'preset_festival', theme['picture'], 4.99))
-            goods.append((f'{name}_currency_3000', 'festival_points', theme['token'], f'event_point:{name}:10',
-                          'festival_points_desc', theme['colour'], '-'))
-            title, text = f'festival_{theme[""]}_title', f'festival_{theme[""]}_desc'
-            Texts.repeat(name, title=title, desc=text, announce_desc=text, announce_desc_title='festival_soon',
-                         currency_3000_title='festival_points', currency_3000_description='festival_points_desc',
-                         shop_title='festival_shop')
+    in_year, announced = {}, FIRST_FESTIVAL
+    while announced.year in YEARS:
+        theme = themes[len(events) % len(themes)]
+        key, year = theme[''], announced.year
+        number = in_year[year] = in_year.get(year, 0) + 1
+        name, store = f'{key}_{year}_{number}', 10000 + (year - 2000) * 100 + number
+        prizes = {'PRIZE': theme['prize'], 'GRAND_PRIZE': theme['grand_prize']}
+        free, premium = ('\n'.join(f'{row["points"]}:{prizes.get(row[kind], row[kind])}' for row in track)
+                         for kind in ('free', 'premium'))
+        money, scene = f'festival_{key}_money', f'festival_{key}'
+        events.append((name, theme['island'], day(announced + datetime.timedelta(1)),
+                       day(announced + datetime.timedelta(11)), day(announced), 3, 10, money, theme['picture'],
+                       theme['colour'], scene, theme['picture'], store, free, premium, 3, 'gems:20', 'gems:10', 'gems:5',
+                       'gems:40', 'gems:10'))
+        presets.append(preset(store, f'festival.{year}.{number}', 'preset_festival', theme['picture'], 4.99))
+        goods.append((f'{name}_currency_3000', money, money, f'event_point:{name}:10', 'festival_points_desc',
+                      theme['colour'], '-'))
+        text = f'festival_{key}_desc'
+        Texts.repeat(name, title=f'festival_{key}_title', desc=text, announce_desc=text,
+                     announce_desc_title='festival_soon', currency_3000_title=money,
+                     currency_3000_description='festival_points_desc', shop_title='festival_shop')
+        announced += datetime.timedelta(14)
     write('events', 'name level start end announce stars cat_power currency_picture camp_picture timer_colour '
           'announce_picture prize_picture preset free_track premium_track doubled spin_cost next_spin_cost '
           'spin_cost_growth top_spin_cost bring_home_cost', events)
@@ -82,26 +88,33 @@ PREVIEW = '''
 gold SHOWCASE cat_{gold_cat} {picture} season_main_prize
 gold COIN coins coin_4 season_coins_gold
 gold STONE stones moonstone_3 season_stones_gold
-gold BOOSTER cat_speed_name sun_3 season_boost
-gold INFO item_chest_3 chest_3 type_chests_desc
-gold INFO item_sweet_6 sweet_6 type_sweet_desc
-gold INFO item_fish_5 fish_5 type_fish_desc
-gold INFO gems gem_3 season_gems_gold
+gold BOOSTER cat_speed_name booster_cat_speed season_boost
+gold - gems gem_3 season_gems_gold
+gold - item_chest_3 chest_3 type_chests_desc
+gold - item_sweet_6 sweet_6 type_sweet_desc
+gold - item_fish_5 fish_5 type_fish_desc
+gold - item_chest_2 chest_2 type_chests_desc
+gold INFO cat_{gold_cat} {picture} season_main_prize
 platinum SHOWCASE cat_{platinum_cat} {picture} season_main_prize
 platinum COIN coins coin_5 season_coins_platinum
 platinum STONE stones moonstone_3 season_stones_platinum
-platinum BOOSTER player_power_name fish_3 season_boost
-platinum INFO item_chest_cat chest_cat type_chests_desc
-platinum INFO item_toy_5 toy_5 type_toy_desc
-platinum INFO item_carrot_3 carrot_3 type_money_desc
-platinum INFO gems gem_4 season_gems_platinum
+platinum BOOSTER cat_speed_name booster_cat_speed season_boost
+platinum BOOSTER player_max_money_name booster_player_max_money season_boost
+platinum BOOSTER player_power_name booster_player_power season_boost
+platinum - gems gem_4 season_gems_platinum
+platinum - item_chest_cat chest_cat type_chests_desc
+platinum - item_toy_5 toy_5 type_toy_desc
+platinum INFO cat_{platinum_cat} {picture} season_main_prize
 upgrade SHOWCASE cat_{platinum_cat} {picture} season_main_prize
 upgrade COIN coins coin_4 season_coins_gold
 upgrade STONE stones moonstone_3 season_stones_gold
-upgrade BOOSTER player_power_name fish_3 season_boost
-upgrade INFO item_chest_cat chest_cat type_chests_desc
-upgrade INFO item_toy_5 toy_5 type_toy_desc
-upgrade INFO gems gem_4 season_gems_platinum
+upgrade BOOSTER player_max_money_name booster_player_max_money season_boost
+upgrade BOOSTER player_power_name booster_player_power season_boost
+upgrade - gems gem_4 season_gems_platinum
+upgrade - item_chest_cat chest_cat type_chests_desc
+upgrade - item_toy_5 toy_5 type_toy_desc
+upgrade - item_carrot_3 carrot_3 type_money_desc
+upgrade INFO cat_{platinum_cat} {picture} season_main_prize
 '''
 
 
@@ -115,6 +128,8 @@ def seasons():
             starts.append((datetime.date(year, month, date), theme))
     starts.sort(key=lambda start: start[0])
     records, previews, bound, quests, presets = [], [], [], [], []
+    # One quest that a young camp can't do would stop its whole season.
+    late = {row['aim'] for row in read_rows(HERE / 'daily.csv') if 'cat_power' in row['needs']}
     for (start, theme), (end, _) in zip(starts, starts[1:]):
         if end <= datetime.date(YEARS[0], 1, 1):
             continue
@@ -133,6 +148,8 @@ def seasons():
         prizes = {'GOLD_CAT': f'campcat_{theme["gold_cat"]}', 'PLATINUM_CAT': f'campcat_{theme["platinum_cat"]}'}
         for row, line in zip(track, theme['quests'].splitlines(), strict=True):
             aim, count, picture = line.split()
+            if aim in late:
+                sys.exit(f'seasons.ini: {key} asks for {aim}, which not every camp can do')
             quest = f'{name}_{row["quest"]}'
             bound.append((name, quest, *(prizes.get(row[kind], row[kind]) for kind in ('free', 'gold', 'platinum')),
                           8 * (int(row['quest']) - 1)))
@@ -163,20 +180,26 @@ def offers():
         presets.append(preset(number, f'offer.{name}', text, s['picture'], s['price'], s['money'], s['reward'],
                               s.get('limit', 1)))
 
+    def showcase(number, name, days, start):
+        names = []
+        for index, (key, s) in enumerate(fair, 1):
+            names.append(f'fair_{key}_{name}')
+            offer(number + index, names[-1], f'fair_{key}', s, 0, '')
+        showcases.append((f'fair_{name}', 'fair_title', 'fair_desc', '\n'.join(names), '-', '-', 0, days * DAY, 'market_3',
+                          start))
+
+    showcase(65000, 'welcome', 4, '')  # a quest of the first days brings it
     turn = 0
     for year in YEARS:
         for month in range(1, 13):
-            friday = next(d for d in (datetime.date(year, month, n) for n in range(8, 15)) if d.weekday() == 4)
-            key, s = weekends[turn % len(weekends)]
+            for first, other in ((8, 0), (22, 3)):  # the second and the fourth Friday
+                friday = next(d for d in (datetime.date(year, month, first + n) for n in range(7)) if d.weekday() == 4)
+                key, s = weekends[(turn + other) % len(weekends)]
+                offer(30000 + (year - 2000) * 100 + month + 20 * bool(other), f'{key}_{year}_{month}', key, s, 3 * DAY,
+                      day(friday))
             turn += 1
-            offer(30000 + (year - 2000) * 100 + month, f'{key}_{year}_{month}', key, s, 3 * DAY, day(friday))
             if month % 3 == 2:
-                names = []
-                for index, (key, s) in enumerate(fair, 1):
-                    names.append(f'fair_{key}_{year}_{month}')
-                    offer(40000 + (year - 2000) * 1000 + month * 10 + index, names[-1], f'fair_{key}', s, 0, '')
-                showcases.append((f'fair_{year}_{month}', 'fair_title', 'fair_desc', '\n'.join(names), '-', '-', 0, 7 * DAY,
-                                  'market_3', day(datetime.date(year, month, 20))))
+                showcase(40000 + (year - 2000) * 1000 + month * 10, f'{year}_{month}', 7, day(datetime.date(year, month, 20)))
     write('special_offers', 'name title description picture preset seconds start event buy_cooldown buy_bonus end_cooldown '
           'end_bonus chain', records)
     write('offers_showcase', 'id title description offers card_picture background purchases seconds picture start', showcases)
@@ -227,7 +250,9 @@ def daily():
                                 complete=True)
                            for r in rows])
     write('Daily/daily_quests', 'name type weight condition', [
-        (r['name'], r['type'], r['weight'], '||'.join(f'user.dq_day_number={d}' for d in r['days'].split())) for r in rows])
+        (r['name'], r['type'], r['weight'],
+         '||'.join(f'user.dq_day_number={d}' + (f'&&{r["needs"]}' if r['needs'] else '') for d in r['days'].split()))
+        for r in rows])
 
 
 def guide():

@@ -1,7 +1,7 @@
 """Boards: each file in boards/ holds a level's maps, settings and quests.
 
 Three maps lie on top of each other, row by row:
-  [land]    . grass   ' meadow   , sand   : stone   * snow   (blank: water)
+  [land]    . grass   ' meadow   , sand   : stone   * snow   ; dusk   " plum   (blank: water)
   [state]   . awake    1-9 asleep, needs digit x `strength` of healing    letters: see [legend]
   [things]  . nothing  letters: see [legend]
 A legend line of [state] is the game's own flags: d12 asleep, c25 cloud, g101 gold cloud, l1 locked cloud.
@@ -15,7 +15,7 @@ import re
 from tables import read_rows, read_sections, save, table
 
 HERE = pathlib.Path(__file__).parent
-TERRAIN = {'.': 'grass', "'": 'meadow', ',': 'sand', ':': 'stone', '*': 'snow'}
+TERRAIN = {'.': 'grass', "'": 'meadow', ',': 'sand', ':': 'stone', '*': 'snow', ';': 'dusk', '"': 'plum'}
 CELL = 100  # side of a cell in world units; a board's middle is the origin
 
 # Columns of an aim after the common ones: what the words after its code mean.
@@ -107,7 +107,20 @@ class Board:
         for quest in self.quests:
             if 'gives' in quest:
                 name = self.quest_name(quest)
-                yield f'{name}_reward', quest.get('how', 'camp' if quest.get('main') == 'yes' else 'bubble'), quest['gives']
+                is_main = quest.get('main') == 'yes'
+                gives = self.first_win(quest['gives']) if is_main and self.name.startswith('level_') else quest['gives']
+                yield f'{name}_reward', quest.get('how', 'camp' if is_main else 'bubble'), gives
+
+    def first_win(self, gives):
+        """The great reward comes once; whoever plays the island again gets a few coins."""
+        fields = {'item': 3, 'money': 2, 'cat': 2}  # before chance, weight and condition
+        lines = []
+        for line in gives.split('\n'):
+            kind, *rest = line.split(':')
+            rest += ['1', '0'][len(rest) - 1:fields[kind] - 1]
+            lines.append(':'.join([kind, *rest, '100', '0', 'level.count<1']))
+        again = 10 + 2 * int(self.name.partition('_')[2])
+        return '\n'.join([*lines, f'money:coins:{again}:100:0:level.count>0'])
 
     def write(self):
         folder = f'Levels/{self.name}'
@@ -158,7 +171,8 @@ class Board:
         table(f'{folder}/shop', ('slot', 'goods', 'life_time', 'required_slots', 'type'), slots)
         sales = read_rows(HERE / 'event_shop.csv') if self.name.startswith('event_') else []
         table(f'{folder}/event_shop', ('item', 'background', 'currency_value', 'shown', 'cost', 'free_interval', 'tape',
-                                       'sticker'), [row.values() for row in sales])
+                                       'sticker', 'points'),
+              [[cell.replace('CHAIN', self.level['chain']) for cell in row.values()] for row in sales])
 
     def write_quests(self, folder):
         if not self.quests:

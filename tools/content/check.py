@@ -14,7 +14,7 @@ from rewards import MERGE_HEAL, SUN_HEAL
 SUN = {f'sun_{level}': heal for level, heal in enumerate(SUN_HEAL, 1)}
 GIVES = {'tree': 'wood_1', 'boulder': 'stone_1', 'bush': 'fruit_1', 'pond': 'fish_1', 'meadow': 'flower_1',
          'store_oven': 'bread_1', 'store_candy': 'sweet_1', 'store_fishing': 'fish_1', 'store_yarn': 'yarn_1',
-         'store_party': 'party_1', 'bud': 'flower_3'}
+         'store_party': 'party_1', 'store_lantern': 'lantern_1', 'store_snow': 'snow_1', 'bud': 'flower_3'}
 CAT_POWER = dict(zip(ORDER, (5, 5, 5, 5, 5, 5, 5, 15, 20, 20, 30, 45, 60, 90, 120, 150, 250)))
 VISITS = 12  # how often a patient player uses each store and source
 AROUND = ((0, -1), (0, 1), (-1, 0), (1, 0))

@@ -104,11 +104,12 @@ def write_level_items(items):
     rows = []
     for item in items:
         level = int(item.get('level') or 0)
-        if 'chain' in str(item.get('tags', '')).split('\n') and level >= 3 and item['type'] != 'party':
+        if 'chain' in str(item.get('tags', '')).split('\n') and level >= 3 and 'festival_points' not in item['merge_bonus']:
             rows.append((item['name'], f'gems:{price[level - 1]}', POWER[level - 1] * 2,
                          'chest_2' if level < 5 else 'chest_3', 'chest_3' if level < 5 else 'chest_4'))
     for name, cost, power in (('sun_3', 3, 10), ('sun_4', 9, 80), ('chest_2', 3, 5), ('chest_3', 9, 40),
-                              ('chest_4', 25, 300), ('house_2', 10, 60)):
+                              ('chest_4', 25, 300), ('house_2', 10, 60),
+                              ('wonder_moon', 150, 500), ('wonder_ice', 150, 500), ('wonder_carousel', 150, 500)):
         rows.append((name, f'gems:{cost}', power, 'chest_3', 'chest_4'))
     raw_table('level_items', ('name', 'cost', 'cat_power', 'chest', 'vault'), rows)
 

@@ -1,10 +1,13 @@
 """Rewards: the hand-made ones of rewards.ini, those of rewards_more.csv, and the regular ones."""
 import pathlib
 
-from tables import DATA, raw_table, read_rows, read_sections, table
+from tables import raw_table, read_rows, read_sections, table
 
 HERE = pathlib.Path(__file__).parent
 MERGE_HEAL = (3, 9, 27, 80, 240, 700, 2100, 6300, 19000)
+# At home a coin rolls out now and then: which, and the chance in percent.
+MERGE_COINS = (('coin_1', 6), ('coin_1', 15), ('coin_1', 35), ('coin_2', 35), ('coin_3', 35), ('coin_3', 100), ('coin_4', 100),
+               ('coin_4', 100), ('coin_5', 100))
 SUN_HEAL = (3, 10, 33, 110, 360)
 MERGE_POINTS = (5, 15, 45, 130, 400, 1200, 3600, 11000, 33000)
 MONEY = {
@@ -16,16 +19,6 @@ MONEY = {
 }
 TAP_MONEY = {'coins': (5, 20, 75, 280, 1000), 'gems': (1, 4, 14, 50, 180), 'stars': (1, 4, 15), 'stones': (1, 4, 15),
              'carrots': (1, 4, 15)}
-
-
-def festival_points(amount):
-    """The festival comes back under a new name each time; the dates choose the one that runs."""
-    lines = []
-    for event in read_rows(DATA / 'events.csv'):
-        if event['level'] == 'event_festival':
-            start, end = event['start'].replace('.', '-'), event['end'].replace('.', '-')
-            lines.append(f'event_point:{event["name"]}:{amount}:100:0:now>{start}&&now<{end}')
-    return '\n'.join(lines) or f'event_point:festival:{amount}'
 
 
 def regular(items, families):
@@ -51,15 +44,15 @@ def regular(items, families):
             yield f'tap_{money}_{amount}', 'instant', f'money:{money}:{amount}'
     for amount in SUN_HEAL:
         yield f'heal_{amount}', 'instant', f'heal:{amount}'
-    for level, (heal, points) in enumerate(zip(MERGE_HEAL, MERGE_POINTS), 1):
-        yield f'merge_{level}', 'instant', f'heal:{heal}\npoint:{points}'
+    for level, (heal, points, (coin, chance)) in enumerate(zip(MERGE_HEAL, MERGE_POINTS, MERGE_COINS), 1):
+        yield f'merge_{level}', 'instant', f'heal:{heal}\npoint:{points}\nitem:{coin}:1:0:{chance}:0:prep.is_camp'
     for level in range(1, 6):
         yield f'merge_cat_{level}', 'instant', f'heal:{5 * 3 ** level}\npoint:{20 * 3 ** level}'
     for level in range(1, 8):
         suffix = '' if level == 1 else f'_{level}'
         yield f'lure_kitten{suffix}', 'instant', f'cat:tabby_1:1:{4 + 6 * level}'
         yield f'tea_carrot{suffix}', 'instant', f'item:carrot_1:1:0:{10 + 12 * level}'
-        yield f'party_points{suffix}', 'instant', festival_points((1, 4, 13, 42, 130, 400, 1200)[level - 1])
+        yield f'festival_points{suffix}', 'instant', f'event_point:here:{(1, 4, 13, 42, 130, 400, 1200)[level - 1]}'
     for level in range(2, 10):
         yield f'helper_level_{level}', 'bubble', f'money:gems:{level}\nitem:carrot_{1 + level // 4}:{1 + level % 4}'
 

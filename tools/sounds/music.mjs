@@ -81,4 +81,26 @@ export const tunes = {
       'E6 . C6 . A5 . C6 .', 'D6 . C6 . A5 . F5 .', 'G5 . B5 . D6 . B5 .', 'C6 . . . C6 . . .',
     ],
   }),
+  // A lullaby for the moon.
+  lanterns: () => compose({
+    beatsPerMinute: 76, busy: 0.15, rattle: 0, lead: bell,
+    harmony: ['Am', 'Em', 'F', 'C', 'Dm', 'Am', 'Bb', 'Em', 'Am', 'F', 'C', 'G', 'Dm', 'F', 'Em', 'Am'],
+    melody: [
+      'A5 . . . E5 . G5 .', 'B5 . . . G5 . . .', 'A5 . . G5 F5 . C5 .', 'E5 . . . . . . .',
+      'F5 . . . A5 . D6 .', 'C6 . . . A5 . . .', 'D6 . . C6 Bb5 . F5 .', 'G5 . . . . . E5 .',
+      'A5 . . . C6 . E6 .', 'C6 . . A5 F5 . . .', 'G5 . . . E5 . C5 .', 'D5 . . . G5 . . .',
+      'F5 . . . D5 . A5 .', 'C6 . . A5 F5 . . .', 'B5 . . . G5 . E5 .', 'A5 . . . . . . .',
+    ],
+  }),
+  // Sleigh bells.
+  snow: () => compose({
+    beatsPerMinute: 124, busy: 0.5, rattle: 0.34, lead: bell,
+    harmony: ['C', 'Em', 'F', 'G', 'C', 'Am', 'Dm', 'G', 'F', 'Em', 'Dm', 'C', 'F', 'G', 'Am', 'G'],
+    melody: [
+      'E6 . E6 . C6 D6 E6 .', 'D6 . B5 . G5 . . .', 'C6 . C6 . A5 B5 C6 .', 'B5 . . G5 D6 . . .',
+      'E6 . G6 . E6 D6 C6 .', 'C6 . A5 . E5 . . .', 'F5 A5 D6 . C6 . A5 .', 'B5 . . . G5 . . .',
+      'A5 . C6 . F6 . C6 .', 'G5 . B5 . E6 . B5 .', 'F5 . A5 . D6 . A5 .', 'E5 . G5 . C6 . . .',
+      'F6 . E6 . D6 . C6 .', 'D6 . C6 . B5 . G5 .', 'C6 . B5 . A5 . E5 .', 'G5 . A5 . B5 . D6 .',
+    ],
+  }),
 };

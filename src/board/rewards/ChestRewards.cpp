@@ -4,48 +4,31 @@
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/rewards/RewardCompiler.h"
+#include "state/money/Sale.h"
 #include "state/outside/GameLogging.h"
-#include "state/player/PlayerJState.h"
-#include "state/save/PlayerPersistence.h"
 
 namespace Purrfold {
 
 namespace {
 using enum RewardCheckResult;
 
-// Takes the chest's price, and gives it back unless the chest was emptied.
-class ChestPrice {
-public:
-    explicit ChestPrice(const ItemState& chest)
-        : _name(chest.Name) {
-        for (const StuffMoney& price : chest.GetProto() ? chest.GetProto()->DropRewardCost : MoneyList())
-            _price.emplace_back(price.Name, price.GetCount());
-    }
-    ~ChestPrice() {
-        for (const StuffMoney& price : _isTaken ? _price : MoneyList())
-            Player().Money->AddMoneyValue(price.Name, price.GetCount(), nullptr, MoneyCap::Ignored);
-    }
-    ChestPrice(const ChestPrice&) = delete;
+MoneyList DrawPrice(const ItemState& chest) {
+    return chest.GetProto() ? FixPrice(chest.GetProto()->DropRewardCost) : MoneyList();
+}
 
-    bool Take() {
-        _isTaken = Player().Money->TakeMoney(_price).empty();
-        if (World* world = _isTaken ? nullptr : World::Find()) world->Refuse(Refusal::NotEnoughMoney);
-        return _isTaken;
-    }
-    void Spend() {
-        _isTaken = false;
-        if (_price.empty()) return;
-        auto& reports = Service<IGameLogging>();
-        reports.BalanceSpend(BalanceText(_price), "chest_open");
-        if (const int gems = GetGemsCost(_price); gems > 0)
-            reports.OnAnyEvent("[chest]unlocked", {{"textID", _name}, {"gems_spent", std::int64_t(gems)}});
-    }
-
-private:
-    const std::string _name;
-    MoneyList _price;
-    bool _isTaken = false;
-};
+// Only a chest that was emptied costs something.
+RewardCheckResult SellContents(const ItemState& chest, const MoneyList& price,
+                               const std::function<RewardCheckResult()>& give) {
+    auto result = ERROR;
+    const SaleAnswer answer = Sell({price, "chest_open", [&] { return (result = give()) == SUCCESS; }});
+    if (World* world = answer == SaleAnswer::MoneyMissing ? World::Find() : nullptr)
+        world->Refuse(Refusal::NotEnoughMoney);
+    const int gems = GetGemsCost(price);
+    if (answer == SaleAnswer::Sold && gems > 0)
+        Service<IGameLogging>().OnAnyEvent("[chest]unlocked",
+                                           {{"textID", chest.Name}, {"gems_spent", std::int64_t(gems)}});
+    return result;
+}
 
 } // namespace
 
@@ -59,18 +42,17 @@ Task<RewardCheckResult> WorldRewards::GiveChest(const RewardData& reward, Reward
         reward.Stuff, [](const auto& stuff) { return As<StuffChoice>(stuff) != nullptr; });
     if (isChoice) co_return co_await GiveChoice(reward, sourceItem, options);
 
-    if (windows.openChest && !co_await windows.openChest(reward, sourceItem)) co_return ERROR;
+    const MoneyList price = DrawPrice(*sourceItem);
+    if (windows.openChest && !co_await windows.openChest(reward, sourceItem, price)) co_return ERROR;
     if (World::Find() != world) co_return ERROR; // it stayed on the other board
     const StuffList stuff = RewardCompiler::CompileRewardStuff(reward, options);
     if (const Refusal why = WhyNothingFits(stuff); why != Refusal::None) {
         if (World* here = World::Find()) here->Refuse(why);
         co_return RewardCheckResult::OVERFLOW;
     }
-    ChestPrice price(*sourceItem);
-    if (!price.Take()) co_return ERROR;
-    const auto result = GiveAtOnce(stuff, source, sourceItem.get(), options);
+    const auto result = SellContents(*sourceItem, price,
+                                     [&] { return GiveAtOnce(stuff, source, sourceItem.get(), options); });
     if (result != SUCCESS) co_return result;
-    price.Spend();
     const auto items = RewardCompiler::SplitStuff<StuffItem>(stuff).Found;
     const ItemData* first = items.empty() ? nullptr : ItemLoader::Instance().Get(items.front()->Name);
     if (first && windows.showFilmReward && !reward.VideoPlacementName.empty())
@@ -87,13 +69,11 @@ Task<RewardCheckResult> WorldRewards::GiveChoice(const RewardData& reward, ItemS
     const World* world = World::Find();
     const StuffList chosen = co_await windows.chooseFromChest(reward, chest);
     if (chosen.empty() || World::Find() != world) co_return ERROR;
-    ChestPrice price(*chest);
-    if (!price.Take()) co_return ERROR;
-    const auto result = GiveAtOnce(chosen, RewardSource::CHOICE_CHEST, nullptr, options);
-    if (result != SUCCESS) co_return result;
-    price.Spend();
-    chest->DrawnChoice.clear();
-    co_return SUCCESS;
+    co_return SellContents(*chest, DrawPrice(*chest), [&] {
+        const auto result = GiveAtOnce(chosen, RewardSource::CHOICE_CHEST, nullptr, options);
+        if (result == SUCCESS) chest->DrawnChoice.clear();
+        return result;
+    });
 }
 
 } // namespace Purrfold

@@ -133,12 +133,12 @@ RewardCheckResult GiveIsland(const Gift& gift) {
 
 RewardCheckResult GiveEventPoint(const Gift& gift) {
     const auto& points = Stuff<StuffEventPoint>(gift);
-    const auto event = Player().EventStates->FindByName(points.Name);
+    const auto event = Player().EventStates->FindForPoints(points.Name);
     const EventData* data = event ? event->Proto() : nullptr;
     if (!data || !data->IsAvailable()) return IMPOSSIBLE;
     const int count = points.GetCount();
     event->SetProgress(event->Progress() + count);
-    Service<QuestReports>().ProgressAim("event_points", {points.Name, count});
+    Service<QuestReports>().ProgressAim("event_points", {event->Name, count});
     return SUCCESS;
 }
 

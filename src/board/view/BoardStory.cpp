@@ -44,7 +44,7 @@ void BoardView::Tell(const BoardEvents& events) {
     for (const auto& [cell, money] : now.money)
         for (const auto& [name, amount] : money) {
             const Vec2 place = PlaceOf({cell.first, cell.second}), above{0, line * float(lines[cell]++)};
-            After(now.delay, [this, place, above, name = name, amount = amount] {
+            After(now.delay, [this, place, above, name, amount] {
                 _effects->Money(place, name, amount);
                 _effects->Score(place + above, "+" + std::to_string(amount), gold);
             });

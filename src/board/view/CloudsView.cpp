@@ -6,7 +6,7 @@
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/texts/TranslateManager.h"
-#include "engine/draw/Painter.h"
+#include "engine/draw/FrameChanges.h"
 #include "engine/draw/ParticleView.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
@@ -40,7 +40,7 @@ struct AnnouncedClouds {
 
 void CloudRow::Paint(Painter& painter, const Transform& toFrame, float alpha) {
     const Vec2 frame = painter.FrameSize();
-    const float reach = 1.4f * toFrame.a, time = float(Service<Clocks>().Game().value);
+    const float reach = 1.4f * toFrame.a, time = CalmTime(Service<Clocks>().Game().value);
     for (const Cover& cover : covers) {
         Vec2 place = PlaceOf(cover.cell);
         float size = cover.scale * pictureScale, opacity = alpha;

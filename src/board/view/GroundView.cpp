@@ -23,7 +23,7 @@ CellCoords operator+(CellCoords a, CellCoords b) {
 
 // Where two kinds of living ground meet, the greener one leans over the other.
 bool GrowsOver(std::string_view a, std::string_view b) {
-    constexpr std::string_view greenest[]{"grass", "meadow", "sand", "stone", "snow"};
+    constexpr std::string_view greenest[]{"dusk", "plum", "grass", "meadow", "sand", "stone", "snow"};
     return std::ranges::find(greenest, a) < std::ranges::find(greenest, b);
 }
 
@@ -114,7 +114,7 @@ void GroundView::BuildLayer(int layer) {
         const Color tint = isDead ? TintOf(ground) : Color{};
         switch (layer) {
         case Shallows:
-            Add(&Service<Sprites>().Get("water_shallows"), cell);
+            Add(&SeaSprite("water_shallows"), cell);
             break;
         case Walls:
             if (isOpen[2] || isOpen[3]) Add(parts.wall, cell, tint);

@@ -1,5 +1,6 @@
 #include "board/view/Scenery.h"
 
+#include "data/ConditionSources.h"
 #include "engine/draw/Sprites.h"
 
 #include <algorithm>
@@ -27,6 +28,8 @@ const Growths& GrowthsOf(const std::string& terrain) {
         {"sand", {"decor_shell", "decor_pebbles", "decor_starfish", "decor_pebbles"}},
         {"stone", {"decor_moss", "decor_pebbles"}},
         {"snow", {"decor_snowflake", "decor_pebbles"}},
+        {"dusk", {"decor_tuft", "decor_bells", "decor_mushrooms", "decor_bells"}},
+        {"plum", {"decor_pebbles", "decor_shell", "decor_bells"}},
     };
     static const Growths none;
     const auto found = growths.find(terrain);
@@ -76,6 +79,13 @@ void ForEachShoreThing(const Board& board, const std::function<void(const Sprite
             else if (number < 24)
                 show(sprites.Get("decor_foam_stones"), water);
         }
+}
+
+const Sprite& SeaSprite(std::string_view part) {
+    const auto& sprites = Service<Sprites>();
+    const Sprite* own =
+        sprites.Find(std::string(Service<CurrentLocation>().Name()) + "_" + std::string(part));
+    return own ? *own : sprites.Get(part);
 }
 
 CellCoords LandingPlace(const Board& board) {

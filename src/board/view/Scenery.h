@@ -17,6 +17,8 @@ Vec2 GrowthShift(CellCoords cell);           // away from the cell's middle
 
 // Each thing off the shore with the water cell that it stands in.
 void ForEachShoreThing(const Board& board, const std::function<void(const Sprite&, CellCoords)>& show);
+// A part of the sea; some boards have one of their own colour: "event_lanterns_water".
+const Sprite& SeaSprite(std::string_view part);
 // The land's southern end, where boats would land.
 CellCoords LandingPlace(const Board& board);
 

@@ -22,6 +22,7 @@ const NameMap<EventShopItemData>& EventShopLoader::Find(const std::string& level
         item.FreeInterval = row.Float(5);
         item.Tape = row.String(6);
         item.StickerMultiplier = row.String(7);
+        item.Points = row.Int(8, 0);
         items.Set(name, std::move(item));
     });
     return _levels.Set(level, std::move(items));

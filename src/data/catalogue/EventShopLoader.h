@@ -14,6 +14,7 @@ struct EventShopItemData {
     MoneyList Cost;
     float FreeInterval = 0; // seconds after a purchase until it is free again
     std::string Tape, StickerMultiplier;
+    int Points = 0; // its price in the event's own money; 0: in that of the wallet
 
     int GetGemsCost() const { return Purrfold::GetGemsCost(Cost); }
 };

@@ -6,6 +6,9 @@
 
 namespace Purrfold {
 
+// Points for the event whose island is being played: "event_point:here:5".
+inline constexpr std::string_view EventHere = "here";
+
 class EventsLoader : public CatalogueLoader<EventsLoader> {
 public:
     EventsLoader();

@@ -131,7 +131,7 @@ void ResolveNames(const std::vector<std::string>& levels) {
         {NameKind::TimedChest, IsIn<TimedChestLoader>},
         {NameKind::Level, [&](const auto& name) { return std::ranges::find(levels, name) != levels.end(); }},
         {NameKind::LevelItem, IsIn<LevelItemLoader>},
-        {NameKind::Event, IsIn<EventsLoader>},
+        {NameKind::Event, [](const auto& name) { return name == EventHere || IsIn<EventsLoader>(name); }},
         {NameKind::Season, IsIn<SeasonsLoader>},
         {NameKind::Quest, [&](const auto& name) { return quests.contains(name); }},
         {NameKind::Condition, IsIn<ConditionsLoader>},

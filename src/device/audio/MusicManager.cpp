@@ -35,7 +35,10 @@ const AudioDictionary::Tracks* MusicManager::TracksOf(SceneKind place) {
     case SceneKind::Event: {
         const auto event =
             PlayerPersistence::Instance().IsLoaded() ? Player().EventStates->GetCurrentLevelEvent() : nullptr;
-        const auto own = event ? dictionary.EventMusic.find(event->Name) : dictionary.EventMusic.end();
+        // Under the event's name, or that of its island, where others come back to.
+        auto own = event ? dictionary.EventMusic.find(event->Name) : dictionary.EventMusic.end();
+        if (event && own == dictionary.EventMusic.end())
+            own = dictionary.EventMusic.find(Service<Location>().Level());
         const bool hasOwn = own != dictionary.EventMusic.end() && !own->second.empty();
         return hasOwn ? &own->second : &dictionary.EventDefaultMusic;
     }

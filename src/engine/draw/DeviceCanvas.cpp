@@ -38,6 +38,9 @@ void DeviceCanvas::ForgetTextures() {
     for (const auto& [_, texture] : _textures)
         SDL_DestroyTexture(texture.handle);
     _textures.clear();
+    if (_picture) SDL_DestroyTexture(_picture);
+    _picture = nullptr;
+    _pictureWidth = _pictureHeight = 0;
 }
 
 SDL_Texture* DeviceCanvas::TextureOf(int page, Pages& pages) {
@@ -63,18 +66,42 @@ SDL_Texture* DeviceCanvas::TextureOf(int page, Pages& pages) {
     return texture.handle;
 }
 
+// A picture of the window's size to paint on, so that the next frame can go on from it.
+void DeviceCanvas::KeepPicture(const FrameGeometry& frame) {
+    if (_pictureWidth == frame.width && _pictureHeight == frame.height) return;
+    if (_picture) SDL_DestroyTexture(_picture);
+    _picture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, frame.width,
+                                 frame.height);
+    if (_picture) SDL_SetTextureBlendMode(_picture, SDL_BLENDMODE_NONE);
+    _pictureWidth = frame.width;
+    _pictureHeight = frame.height;
+    _changes.Forget();
+}
+
 void DeviceCanvas::Fill(const FrameGeometry& frame, Pages& pages) {
+    KeepPicture(frame);
+    if (!_picture) return FillNow(frame, pages);
+    SDL_SetRenderTarget(_renderer, _picture);
+    FillNow(_changes.Since(frame, pages), pages);
+    SDL_SetRenderTarget(_renderer, nullptr);
+}
+
+void DeviceCanvas::FillNow(const FrameGeometry& frame, Pages& pages) {
     const auto byte = [](float value) { return Uint8(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
     SDL_SetRenderDrawColor(_renderer, byte(frame.background.r), byte(frame.background.g),
                            byte(frame.background.b), 255);
-    SDL_RenderSetClipRect(_renderer, nullptr);
-    SDL_RenderClear(_renderer);
+    SDL_SetRenderDrawBlendMode(_renderer, SDL_BLENDMODE_NONE);
     const FrameGeometry::Clip whole{0, 0, frame.width, frame.height};
     for (const FrameGeometry::Batch& batch : frame.batches) {
+        const SDL_Rect clip{batch.clip.x, batch.clip.y, batch.clip.width, batch.clip.height};
+        if (batch.page == FrameGeometry::Background) {
+            SDL_RenderSetClipRect(_renderer, nullptr);
+            SDL_RenderFillRect(_renderer, &clip);
+            continue;
+        }
         if (batch.indices == 0 || batch.clip.width <= 0 || batch.clip.height <= 0) continue;
         SDL_Texture* texture = TextureOf(batch.page, pages);
         if (!texture) continue;
-        const SDL_Rect clip{batch.clip.x, batch.clip.y, batch.clip.width, batch.clip.height};
         SDL_RenderSetClipRect(_renderer, batch.clip == whole ? nullptr : &clip);
         const FrameGeometry::Corner& first = frame.corners[std::size_t(batch.firstCorner)];
         constexpr int stride = sizeof(FrameGeometry::Corner);
@@ -88,16 +115,20 @@ void DeviceCanvas::Fill(const FrameGeometry& frame, Pages& pages) {
 Picture DeviceCanvas::Read(const FrameGeometry& frame) const {
     Picture picture{frame.width, frame.height, {}};
     picture.pixels.resize(std::size_t(frame.width) * std::size_t(frame.height));
+    if (_picture) SDL_SetRenderTarget(_renderer, _picture);
     SDL_RenderSetClipRect(_renderer, nullptr);
     if (SDL_RenderReadPixels(_renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, picture.pixels.data(),
                              frame.width * 4) != 0)
         LogError(std::string("[DeviceCanvas] the frame cannot be read: ") + SDL_GetError());
+    SDL_SetRenderTarget(_renderer, nullptr);
     for (auto& pixel : picture.pixels)
         pixel |= 0xff000000;
     return picture;
 }
 
 void DeviceCanvas::Show() {
+    SDL_RenderSetClipRect(_renderer, nullptr);
+    if (_picture) SDL_RenderCopy(_renderer, _picture, nullptr, nullptr);
     SDL_RenderPresent(_renderer);
 }
 

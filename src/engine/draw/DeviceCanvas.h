@@ -1,7 +1,7 @@
 // Fills a frame's triangles on the graphics device of a window.
 #pragma once
 
-#include "engine/draw/FramePainter.h"
+#include "engine/draw/FrameChanges.h"
 #include "engine/draw/Pages.h"
 
 #include <memory>
@@ -20,7 +20,7 @@ public:
     ~DeviceCanvas();
 
     void Fill(const FrameGeometry& frame, Pages& pages);
-    Picture Read(const FrameGeometry& frame) const; // of what was filled and not yet shown
+    Picture Read(const FrameGeometry& frame) const; // of what was filled last
     void Show();
     void ForgetTextures(); // the device lost them
 
@@ -32,8 +32,13 @@ private:
     explicit DeviceCanvas(SDL_Renderer* renderer)
         : _renderer(renderer) {}
     SDL_Texture* TextureOf(int page, Pages& pages);
+    void KeepPicture(const FrameGeometry& frame);
+    void FillNow(const FrameGeometry& frame, Pages& pages);
 
     SDL_Renderer* _renderer;
+    SDL_Texture* _picture = nullptr; // the last frame, where the device can keep it
+    int _pictureWidth = 0, _pictureHeight = 0;
+    FrameChanges _changes;
     std::unordered_map<int, Texture> _textures;
 };
 

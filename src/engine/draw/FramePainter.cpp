@@ -43,7 +43,7 @@ void FramePainter::Begin(Vec2 points, float pixelsPerPoint, Color background) {
     _frame.background = background;
     _frame.corners.clear();
     _frame.indices.clear();
-    _frame.batches.clear();
+    _frame.batches = {{FrameGeometry::Background, {0, 0, _frame.width, _frame.height}, 0, 0, 0, 0}};
     _clips.assign(1, {0, 0, _frame.width, _frame.height});
     _knownPage = -1;
 }

@@ -20,6 +20,7 @@ struct FrameGeometry {
         int x, y, width, height;
         bool operator==(const Clip&) const = default;
     };
+    static constexpr int Background = -1; // in place of a page: the batch's clip gets the background's colour
     struct Batch {
         int page;
         Clip clip;

@@ -143,8 +143,19 @@ private:
 
 void FillBand(const FrameGeometry& frame, const std::vector<const Picture*>& pages, Picture& picture, int top,
               int bottom) {
+    const auto byte = [](float value) { return Pixel(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
+    const Color& back = frame.background;
+    const Pixel background = 0xff000000 | byte(back.r) << 16 | byte(back.g) << 8 | byte(back.b);
     for (std::size_t i = 0; i < frame.batches.size(); ++i) {
         const FrameGeometry::Batch& batch = frame.batches[i];
+        if (batch.page == FrameGeometry::Background) {
+            const int last = std::min(bottom, batch.clip.y + batch.clip.height);
+            for (int y = std::max(top, batch.clip.y); y < last; ++y) {
+                const auto row = picture.pixels.begin() + std::ptrdiff_t(y) * picture.width + batch.clip.x;
+                std::fill(row, row + batch.clip.width, background);
+            }
+            continue;
+        }
         TriangleFiller filler(*pages[i], picture, batch.clip.x, batch.clip.x + batch.clip.width,
                               std::max(top, batch.clip.y),
                               std::min(bottom, batch.clip.y + batch.clip.height));
@@ -160,15 +171,17 @@ void FillBand(const FrameGeometry& frame, const std::vector<const Picture*>& pag
 void FillPicture(const FrameGeometry& frame, Pages& pages, Picture& picture) {
     picture.width = frame.width;
     picture.height = frame.height;
-    const auto byte = [](float value) { return Pixel(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
-    const Color& back = frame.background;
-    picture.pixels.assign(std::size_t(frame.width) * std::size_t(frame.height),
-                          0xff000000 | byte(back.r) << 16 | byte(back.g) << 8 | byte(back.b));
+    picture.pixels.resize(std::size_t(frame.width) * std::size_t(frame.height));
     std::vector<const Picture*> sources;
     for (const auto& batch : frame.batches)
-        sources.push_back(&pages.Get(batch.page));
+        sources.push_back(batch.page == FrameGeometry::Background ? nullptr : &pages.Get(batch.page));
 
-    const int bands = frame.height < 256 ? 1 : int(std::clamp(std::thread::hardware_concurrency(), 1u, 8u));
+    std::int64_t pixels = 0;
+    for (const auto& batch : frame.batches)
+        if (batch.page == FrameGeometry::Background) pixels += batch.clip.width * batch.clip.height;
+    constexpr std::int64_t worthAThread = 1 << 16;
+    const int bands = int(std::clamp<std::int64_t>(pixels / worthAThread, 1,
+                                                   std::clamp(std::thread::hardware_concurrency(), 1u, 8u)));
     const auto edge = [&](int band) { return frame.height * band / bands; };
     std::vector<std::jthread> helpers; // ends before what it reads
     for (int band = 1; band < bands; ++band)

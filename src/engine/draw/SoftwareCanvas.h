@@ -7,6 +7,7 @@
 
 namespace Purrfold {
 
+// Paints over what the picture shows already; a frame begins with its background.
 void FillPicture(const FrameGeometry& frame, Pages& pages, Picture& picture);
 
 } // namespace Purrfold

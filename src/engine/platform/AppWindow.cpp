@@ -233,7 +233,8 @@ void AppWindow::Show() {
 }
 
 void AppWindow::ShowPicture() {
-    FillPicture(_painter.Frame(), Service<Pages>(), _picture);
+    Pages& pages = Service<Pages>();
+    FillPicture(_changes.Since(_painter.Frame(), pages), pages, _picture);
     SDL_Surface* target = SDL_GetWindowSurface(_window);
     SDL_Surface* from =
         SDL_CreateRGBSurfaceWithFormatFrom(_picture.pixels.data(), _picture.width, _picture.height, 32,
@@ -251,8 +252,9 @@ Picture AppWindow::Capture() {
         _device->Fill(_painter.Frame(), Service<Pages>());
         return _device->Read(_painter.Frame());
     }
-    FillPicture(_painter.Frame(), Service<Pages>(), _picture);
-    return _picture;
+    Picture picture;
+    FillPicture(_painter.Frame(), Service<Pages>(), picture);
+    return picture;
 }
 
 void AppWindow::SetFullScreen(bool isFull) {

@@ -9,7 +9,7 @@
 #pragma once
 
 #include "engine/base/Math.h"
-#include "engine/draw/FramePainter.h"
+#include "engine/draw/FrameChanges.h"
 #include "engine/draw/Pages.h"
 #include "engine/platform/Input.h"
 #include "engine/time/Clocks.h"
@@ -67,7 +67,8 @@ private:
     SDL_Window* _window = nullptr;
     std::unique_ptr<DeviceCanvas> _device;
     FramePainter _painter;
-    Picture _picture;                   // without a device
+    Picture _picture;                   // the last frame, without a device
+    FrameChanges _changes;              // since then
     std::vector<std::int64_t> _fingers; // those that touch; the place is the pointer's number
     std::chrono::steady_clock::time_point _lastFrame;
     bool _keepsPace;

@@ -1,6 +1,7 @@
 #include "level/view/WorldBackground.h"
 
-#include "engine/draw/Painter.h"
+#include "board/view/Scenery.h"
+#include "engine/draw/FrameChanges.h"
 #include "engine/draw/SpriteView.h"
 #include "engine/draw/WorldCamera.h"
 #include "engine/motion/Tween.h"
@@ -17,8 +18,8 @@ constexpr float darkness = 0.09f;
 void WaterView::Paint(Painter& painter, const Transform& toFrame, float alpha) {
     const WorldCamera* camera = Service<WorldView>().MainCamera();
     if (!camera) return;
-    const Sprite& water = Service<Sprites>().Get("water");
-    const float tile = std::max(0.5f, water.size.x), time = float(Service<Clocks>().Game().value);
+    const Sprite& water = SeaSprite("water");
+    const float tile = std::max(0.5f, water.size.x), time = CalmTime(Service<Clocks>().Game().value);
     const Rect seen = camera->VisibleArea();
     // Two layers that slide over each other make waves.
     const Vec2 slides[2]{
@@ -88,8 +89,9 @@ void WorldBackground::StartMoving(Object& cloud) {
     cloud.SetPosition(start);
     Tween::Make(cloud, whole,
                 [=, &cloud, &view](float t) {
-                    const float time = t * whole;
-                    cloud.SetPosition(Lerp(start, end, t));
+                    const double now = Service<Clocks>().Game().value;
+                    const float time = std::max(0.f, t * whole - float(now - CalmTime(now)));
+                    cloud.SetPosition(Lerp(start, end, time / whole));
                     view.SetAlpha(darkness * std::clamp(std::min(time, whole - time) / outside, 0.f, 1.f));
                 })
         .With(Ease::Linear)

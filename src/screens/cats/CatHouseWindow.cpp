@@ -16,7 +16,6 @@
 #include "ui/UIManager.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
-#include "ui/windows/InfoWindows.h"
 
 namespace Purrfold {
 
@@ -80,17 +79,16 @@ void CatHouseWindow::SetArgs(const Args& args) {
 }
 
 void CatHouseWindow::OnPayButtonClick() {
-    if (!ArePurchasesOn()) {
-        ShowInfo("CannotSpendGemsInfoWindow");
-        return;
-    }
+    if (!ArePurchasesOn()) return ShowRefusal(SaleAnswer::GemsLocked, _cost);
     const CatHouse* house = House();
     if (!house || house->state->CatIDs.IsEmpty()) return TellThatNobodySleeps();
-    if (!CanPay(_cost) || !Player().Money->TakeMoney(_cost).empty()) return;
-    WorldAgents::Find()->houses.ConvertAllCatsFromSleepToIdle(*house);
+    const auto wakeAll = [house] {
+        WorldAgents::Find()->houses.ConvertAllCatsFromSleepToIdle(*house);
+        return true;
+    };
+    if (Buy({_cost, "cat_wake", wakeAll}) != SaleAnswer::Sold) return;
     Close();
     Service<IGameLogging>().OnCampPetAlarmAll(_cost);
-    if (!_cost.empty()) Service<IGameLogging>().BalanceSpend(BalanceText(_cost), "cat_wake");
 }
 
 // The reward is the player's, also when this window or the house is gone by then.

@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "screens/collection/CatsBook.h"
 #include "screens/collection/CollectionCard.h"
-#include "screens/shop/ShopItem.h"
+#include "shop/window/ShopItem.h"
 #include "ui/stuff/StuffDisplay.h"
 
 namespace Purrfold {

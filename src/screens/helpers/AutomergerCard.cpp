@@ -136,29 +136,21 @@ void AutomergerCard::ActivateStatus(Status status) {
 
 void AutomergerCard::OnClickBuy() {
     if (_automerger) return; // a second tap while the locks still fly
-    PlayerJState& player = Player();
-    const int catPower = player.CatPower();
-    const MoneyList price =
-        catPower < _type->UnlockCatPower ? StuffViewer::FixMoney(_type->UnlockCost) : MoneyList();
-    if (!price.empty() && !CanPay(price)) return;
-    auto* automergers = AutomergerManager::Find();
-    auto created =
-        automergers->AddAutomerger(*_type, AutomergerStatus::SLEEP, WorldCats::Find()->GetRandomPosition());
-    if (!created) return;
-    if (!player.Money->TakeMoney(price).empty()) {
-        automergers->RemoveAutomerger(*created);
-        return;
-    }
-    _automerger = std::move(created);
+    const int catPower = Player().CatPower();
+    const MoneyList price = catPower < _type->UnlockCatPower ? FixPrice(_type->UnlockCost) : MoneyList();
+    const auto unlock = [this] {
+        _automerger = AutomergerManager::Find()->AddAutomerger(*_type, AutomergerStatus::SLEEP,
+                                                               WorldCats::Find()->GetRandomPosition());
+        return _automerger != nullptr;
+    };
+    if (Buy({price, "automerger_open", unlock}) != SaleAnswer::Sold) return;
     Follow();
     ShowLockBreakAnimation();
     Life() += Service<Scheduler>().After(RealSeconds{0.5}, [this] { UpdateView(Status::PAUSED); });
-    const int gems = price.empty() ? 0 : price.front().GetCount();
-    auto& logging = Service<IGameLogging>();
-    logging.OnAnyEvent("[auto_merger] unloked", {{"automerger_type", _type->TypeName},
-                                                 {"cat_power_version_1", std::int64_t(catPower)},
-                                                 {"gems_spent", std::int64_t(gems)}});
-    logging.BalanceSpend("0:0:" + std::to_string(gems) + ":0", "automerger_open");
+    Service<IGameLogging>().OnAnyEvent("[auto_merger] unloked",
+                                       {{"automerger_type", _type->TypeName},
+                                        {"cat_power_version_1", std::int64_t(catPower)},
+                                        {"gems_spent", std::int64_t(GetGemsCost(price))}});
 }
 
 void AutomergerCard::OnClickStart() {

@@ -66,7 +66,7 @@ void AviaryPanel::FitTo(std::size_t cards) {
 void AviaryCard::SetState(AviaryPanel& panel, const AviaryStateData& state, ItemId id) {
     _panel = &panel;
     _item = id;
-    _price = StuffViewer::FixMoney(state.Cost);
+    _price = FixPrice(state.Cost);
     const AviaryStateData* next = World::Find()->board.Find(id)->State->Aviary->NextStateProto();
     _isNext = next && next->Name == state.Name && Player().StarCount() >= state.StarCount;
     Owner().NeedChild("Picture").Need<Image>().SetSprite(&Service<Sprites>().Get(state.Image.Name()));
@@ -106,7 +106,7 @@ void AviaryCard::OnEndDrag(const Touch& touch) {
 
 void AviaryCard::Buy() {
     World* world = World::Find();
-    if (!world || !CanPay(_price)) return;
+    if (!world || !MayBuy(_price)) return;
     AviaryPanel& panel = *_panel;
     if (world->items.UpgradeAviary(_item, _price) == Refusal::None) panel.Hide();
 }

@@ -1,6 +1,6 @@
 #include "screens/items/ChestWindow.h"
 
-#include "data/catalogue/ItemData.h"
+#include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/RewardData.h"
 #include "engine/ui/Button.h"
@@ -13,8 +13,31 @@
 
 namespace Purrfold {
 
+namespace {
+
+// What surely is in it, and the kinds of things of which some will be.
+StuffList ContentsOf(const RewardData& reward) {
+    constexpr std::size_t most = 6;
+    StuffList contents = reward.Stuff;
+    std::vector<const CollectionTypeData*> shown;
+    for (const auto& reference : reward.MultiStuff) {
+        const MultiStuffData* pool = reference.Get();
+        for (const auto& stuff : pool ? pool->Stuff : StuffList()) {
+            const auto item = As<StuffItem>(stuff);
+            const ItemData* data = item ? ItemLoader::Instance().Get(item->Name) : nullptr;
+            if (!data || contents.size() >= most || std::ranges::count(shown, data->Type) > 0) continue;
+            shown.push_back(data->Type);
+            contents.push_back(std::make_shared<StuffItem>(item->Name));
+        }
+    }
+    return contents;
+}
+
+} // namespace
+
 void ChestWindow::SetArgs(const Args& args) {
     const ItemData* chest = args.chest ? args.chest->GetProto() : nullptr;
+    _price = args.price;
     if (args.news)
         ShowNews(*args.news);
     else if (args.reward && chest)
@@ -25,7 +48,6 @@ void ChestWindow::SetArgs(const Args& args) {
 }
 
 void ChestWindow::ShowChest(const RewardData& reward, const ItemData& chest) {
-    _price = StuffViewer::FixMoney(chest.DropRewardCost);
     _placement = reward.VideoPlacementName;
     SetText("Window/Title/Text", Translate(chest.Label));
     SetText("Window/Body/Description", Translate(chest.Description));
@@ -42,10 +64,11 @@ void ChestWindow::ShowChest(const RewardData& reward, const ItemData& chest) {
         button = StuffViewer::PrintMoney(_price);
     }
     SetText("Window/Buttons/Open/Text", button);
-    if (!StuffViewer::IsPrintable(reward.Stuff)) return;
+    const StuffList contents = ContentsOf(reward);
+    if (!StuffViewer::IsPrintable(contents)) return;
     body.NeedChild("Picture").SetActive(false);
     body.NeedChild("Rewards").SetActive(true);
-    StuffViewer::PrintStuffImage(reward.Stuff, body.NeedChild("Rewards"));
+    StuffViewer::PrintStuffImage(contents, body.NeedChild("Rewards"), {.hideCountIfSingle = true});
 }
 
 void ChestWindow::ShowNews(const StuffRowItem& news) {
@@ -59,7 +82,7 @@ void ChestWindow::ShowNews(const StuffRowItem& news) {
 
 // What it costs is taken by whoever gives the contents.
 void ChestWindow::OnButtonClick() {
-    if (_isClicked || (_placement.empty() && !CanPay(_price, AskFirst::Lock))) return;
+    if (_isClicked || (_placement.empty() && !MayBuy(_price))) return;
     _isClicked = true;
     if (_placement.empty()) return CloseWith(DialogButtonType::Ok);
     const auto watch = [](ChestWindow& window) -> Task<> {

@@ -14,6 +14,7 @@ public:
     struct Args {
         const RewardData* reward = nullptr;
         ItemStatePointer chest{};
+        MoneyList price{};                  // drawn
         std::optional<StuffRowItem> news{}; // in place of both
     };
     void SetArgs(const Args& args);

@@ -13,8 +13,6 @@
 #include "state/entities/ItemState.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/ProgressSaver.h"
-#include "state/player/PlayerJState.h"
-#include "state/save/PlayerPersistence.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffViewer.h"
@@ -46,7 +44,7 @@ void ChoiceChestWindow::Draw() {
 
 void ChoiceChestWindow::Reset() {
     Draw();
-    _rerollCost = StuffViewer::FixMoney(_choice.RerollCost);
+    _rerollCost = FixPrice(_choice.RerollCost);
     for (const Card& card : _cards)
         card.view->Destroy();
     _cards.clear();
@@ -90,10 +88,12 @@ void ChoiceChestWindow::Tap(std::size_t index) {
 }
 
 void ChoiceChestWindow::Reroll() {
-    if (!CanPay(_rerollCost) || !Player().Money->TakeMoney(_rerollCost).empty()) return;
-    ++_totalRerolled;
-    _chest->DrawnChoice.clear();
-    Reset();
+    const auto layOutOthers = [this] {
+        _chest->DrawnChoice.clear();
+        Reset();
+        return true;
+    };
+    if (Buy({_rerollCost, "chest_reroll", layOutOthers}) == SaleAnswer::Sold) ++_totalRerolled;
 }
 
 void ChoiceChestWindow::Confirm() {

@@ -94,11 +94,12 @@ std::vector<TextImage> ContentsToShow(const ItemData& chest) {
     return {};
 }
 
-Task<bool> AskToOpenChest(const RewardData& reward, ItemStatePointer chest) {
+Task<bool> AskToOpenChest(const RewardData& reward, ItemStatePointer chest, const MoneyList& price) {
     const ItemData* data = chest->GetProto();
     if (auto contents = data ? ContentsToShow(*data) : std::vector<TextImage>(); !contents.empty()) {
         GemChestWindow::Args gems;
         gems.chest = data;
+        gems.price = price;
         gems.contents = std::move(contents);
         auto* window = Service<IWindowManager>().Show<GemChestWindow>(std::move(gems));
         co_return window&& co_await window->Closed() == DialogButtonType::Ok;
@@ -106,6 +107,7 @@ Task<bool> AskToOpenChest(const RewardData& reward, ItemStatePointer chest) {
     ChestWindow::Args args;
     args.reward = &reward;
     args.chest = std::move(chest);
+    args.price = price;
     auto* window = Service<IWindowManager>().Show<ChestWindow>(std::move(args));
     co_return window&& co_await window->Closed() == DialogButtonType::Ok;
 }

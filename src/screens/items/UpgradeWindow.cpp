@@ -33,7 +33,7 @@ void UpgradeWindow::SetArgs(const Args& args) {
         StuffViewer::PrintStuffImage(bonus, rewards.NeedChild("Goods"));
     }
 
-    _price = StuffViewer::FixMoney(item->Data->UpgradeCost);
+    _price = FixPrice(item->Data->UpgradeCost);
     SetText("Window/Buttons/Upgrade/Text",
             StuffViewer::IsPrintable(_price) ? StuffViewer::PrintMoney(_price) : Translate("win_upgrade"));
     OnClick("Window/Buttons/Upgrade", [this] { Upgrade(); });
@@ -50,16 +50,14 @@ void UpgradeWindow::ShowSide(std::string_view side, const ItemData& item) {
 // Stays open when it can't be paid: the player may get the money meanwhile.
 void UpgradeWindow::Upgrade() {
     World* world = World::Find();
-    if (!world || (StuffViewer::IsPrintable(_price) && !CanPay(_price, AskFirst::Lock))) return;
+    if (!world || !MayBuy(_price)) return;
     const BoardItem* item = world->board.Find(_item);
     const std::string name = item ? item->Name() : "";
     if (world->items.Upgrade(_item, _price) != Refusal::None) return;
     if (StuffViewer::IsPrintable(_price)) {
-        auto& reports = Service<IGameLogging>();
         LogValues values{{"item_id", name}};
         if (const int gems = GetGemsCost(_price); gems > 0) values["gems_spent"] = std::int64_t(gems);
-        reports.OnAnyEvent("[upgrade]item_upgraded", values);
-        reports.BalanceSpend(BalanceText(_price), "uprgade_item");
+        Service<IGameLogging>().OnAnyEvent("[upgrade]item_upgraded", values);
     }
     CloseWith(DialogButtonType::Ok);
 }

@@ -74,7 +74,7 @@ void LevelFailedWindow::SetArgs(const Args&) {
                     StuffViewer::PrintMoney(world->player.GetMergePointsBuyCost()));
     OnClick("Window/Buttons/Moves", [this] {
         World* board = World::Find();
-        if (board && CanPay(board->player.GetMergePointsBuyCost()) && board->player.BuyMergePoints()) Close();
+        if (board && MayBuy(board->player.GetMergePointsBuyCost()) && board->player.BuyMergePoints()) Close();
     });
     OnClick("Window/Buttons/Retry", [] { SceneInterface().ResetLevel(); });
     OnClick("Window/Buttons/Map", [this] {

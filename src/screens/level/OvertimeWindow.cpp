@@ -6,9 +6,7 @@
 #include "data/formats/TextTemplate.h"
 #include "framework/windows/WindowManager.h"
 #include "state/outside/GameLogging.h"
-#include "state/outside/ProgressSaver.h"
-#include "state/player/PlayerJState.h"
-#include "state/save/PlayerPersistence.h"
+#include "state/player/LevelProgressState.h"
 #include "ui/Doors.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
@@ -39,24 +37,19 @@ void SuggestOvertimeWindow::SetArgs(const Args& args) {
 
 void SuggestOvertimeWindow::OnActionBtnClick() {
     LevelProgressState& progress = *_args.progress;
-    if (_price.empty()) {
-        ++progress.OvertimeFreeGettingTotalCount;
-    } else {
-        if (AreGemsLocked(_price)) {
-            (void)CanPay(_price, AskFirst::Lock);
-            return;
-        }
-        if (!Player().Money->TakeMoney(_price).empty()) {
-            if (Service<IWindowManager>().GetWindow("ShopWindow")) return;
-            Service<Doors>().shop(ShopTabType::Real);
-            Close();
-            return;
-        }
-        ++progress.OvertimePurchasesTotalCount;
+    const SaleAnswer answer = Sell({_price, "level_time", [&] {
+                                        ++(_price.empty() ? progress.OvertimeFreeGettingTotalCount
+                                                          : progress.OvertimePurchasesTotalCount);
+                                        return true;
+                                    }});
+    if (answer == SaleAnswer::MoneyMissing) {
+        if (Service<IWindowManager>().GetWindow("ShopWindow")) return;
+        Service<Doors>().shop(ShopTabType::Real);
+        Close();
+        return;
     }
-    Service<ProgressSaver>().Ask();
+    if (answer != SaleAnswer::Sold) return ShowRefusal(answer, _price);
     Service<IGameLogging>().OnTimeBought(progress, CountGems(_price));
-    Service<IGameLogging>().BalanceSpend(BalanceText(_price), "level_time");
     CloseWith(DialogButtonType::Yes);
 }
 

@@ -69,7 +69,7 @@ void SuggestIncreasePowerToMaxWindow::OnStarted() {
 
 void SuggestIncreasePowerToMaxWindow::UpdateView() {
     const int power = Player().Power(), most = ConstantsLoader::Instance().Get().PowerMax;
-    const MoneyList price = StuffViewer::FixMoney(PowerReplenishment::GetIncreasePowerToMaxPrice());
+    const MoneyList price = FixPrice(PowerReplenishment::GetIncreasePowerToMaxPrice());
     Owner().NeedChild("Window/Title/Text").Need<Localization>().SetKey(power > 0 ? "fish" : "ui_power_title");
     SetText("Window/Body/Amount", std::to_string(power) + "/" + std::to_string(most));
     Owner().NeedChild("Window/Buttons/Buy").SetActive(!price.empty());
@@ -103,11 +103,8 @@ void SuggestIncreasePowerToMaxWindow::InvalidateBackTimer() {
 }
 
 void SuggestIncreasePowerToMaxWindow::BuyBtnClick() {
-    const MoneyList price = StuffViewer::FixMoney(PowerReplenishment::GetIncreasePowerToMaxPrice());
-    if (AreGemsLocked(price)) {
-        (void)CanPay(price, AskFirst::Lock);
-        return;
-    }
+    const MoneyList price = FixPrice(PowerReplenishment::GetIncreasePowerToMaxPrice());
+    if (AreGemsLocked(price)) return ShowRefusal(SaleAnswer::GemsLocked, price);
     const bool isPaid = Player().BuyIncreasePowerToMax(price).empty();
     SetResult(isPaid ? DialogButtonType::Yes : DialogButtonType::No);
     if (isPaid) return;

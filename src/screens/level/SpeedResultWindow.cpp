@@ -10,7 +10,6 @@
 #include "engine/ui/Label.h"
 #include "level/LevelFinish.h"
 #include "state/outside/GameLogging.h"
-#include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/money/Paying.h"
@@ -28,7 +27,7 @@ constexpr float settling = 1.f; // seconds
 void LevelResultDuplicateEffectWindow::SetArgs(const Args&) {
     const LevelResultState& result = Player().LevelResult;
     const SpeedLevelData* play = SpeedLevelLoader::Instance().Get(result.Level, result.Count);
-    if (play) _price = StuffViewer::FixMoney(play->DuplicateCost);
+    if (play) _price = FixPrice(play->DuplicateCost);
     for (const char* block : {"Window/Your", "Window/Bonus"})
         ShowReward(Owner().NeedChild(block));
     Owner().NeedChild("Window/Tap").SetActive(false);
@@ -86,13 +85,10 @@ void LevelResultDuplicateEffectWindow::OnClickContinue() {
 }
 
 void LevelResultDuplicateEffectWindow::OnClickBuy() {
-    if (_isSettled || !CanPay(_price, AskFirst::Lock)) return;
-    if (!Player().Money->TakeMoney(_price).empty()) return;
-    // Paid and owed in one step: whatever ends the game now, the save has both or neither.
-    Player().LevelResult.IsDoubled = true;
-    Service<ProgressSaver>().Ask();
+    if (_isSettled) return;
+    const auto doubleIt = [] { return !std::exchange(Player().LevelResult.IsDoubled, true); };
+    if (Buy({_price, "double_reward", doubleIt}) != SaleAnswer::Sold) return;
     Service<IGameLogging>().OnDoubleCatBought(CountGems(_price));
-    Service<IGameLogging>().BalanceSpend(BalanceText(_price), "double_reward");
     Settle(true);
 }
 

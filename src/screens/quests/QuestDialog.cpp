@@ -45,10 +45,10 @@ Task<std::optional<DlgQuestExitType>> ClaimOrSkip(QuestPointer quest) {
     case Skip::Skipped:
         co_return DlgQuestExitType::Skip;
     case Skip::SpendingIsOff:
-        ShowInfo("CannotSpendGemsInfoWindow");
+        ShowRefusal(SaleAnswer::GemsLocked, quest->Proto->SkipCost);
         break;
     case Skip::NotEnoughMoney:
-        if (const auto missing = FindMissing(quest->Proto->SkipCost)) ShowNoMoney(*missing);
+        ShowRefusal(SaleAnswer::MoneyMissing, quest->Proto->SkipCost);
         break;
     case Skip::TooLate:
         TellThatTimeIsOver();
@@ -81,6 +81,12 @@ void QuestDialog::SetArgs(const Args& args) {
 }
 
 // ---- What is seen
+
+StuffList QuestDialog::Rewards() const {
+    StuffList rewards = Quest().Proto->RewardsAsStuff;
+    std::erase_if(rewards, [](const auto& stuff) { return !stuff->Check(); });
+    return rewards;
+}
 
 void QuestDialog::ShowAim(std::string_view countPath, std::string_view targetPath) {
     constexpr Color missing = Color::FromBytes(214, 84, 60), target = Color::FromBytes(110, 68, 48),

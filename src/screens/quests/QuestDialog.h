@@ -2,6 +2,7 @@
 // and skip in one way, and report how they were left.
 #pragma once
 
+#include "data/formats/StuffBase.h"
 #include "framework/windows/Popup.h"
 #include "state/outside/GameLogging.h"
 #include "state/quests/QuestState.h"
@@ -33,6 +34,7 @@ protected:
     QuestState& Quest() const { return *_quest; }
     virtual void Draw() = 0;     // whenever the quest has changed
     virtual Object* Goods() = 0; // the picture of the reward, if there is one
+    StuffList Rewards() const;   // what it gives this time: some things come only once
     void ShowAim(std::string_view countPath, std::string_view targetPath);
     // One button: to claim what is finished, else to skip for its price; none when it has none. The window is
     // as high as this content and the button need.

@@ -10,6 +10,7 @@
 #include "quests/WorldQuests.h"
 #include "screens/quests/DissolvingPicture.h"
 #include "screens/quests/QuestInfoWindow.h"
+#include "state/outside/Location.h"
 #include "ui/widgets/QuestHelper.h"
 
 namespace Purrfold {
@@ -144,8 +145,9 @@ void QuestEntry::FoldFlag() {
 
 void QuestEntry::OpenInfo() {
     auto& windows = Service<IWindowManager>();
-    if (windows.GetWindow(QuestInfoWindow::Id)) return;
-    windows.Show<QuestInfoWindow>({_quest, Owner().WorldPosition()});
+    const char* id = Service<Location>().IsEvent() ? QuestInfoWindow::EventId : QuestInfoWindow::Id;
+    if (windows.GetWindow(id)) return;
+    windows.ShowWindow(id, QuestInfoWindow::Args{_quest, Owner().WorldPosition()}, {});
     WorldQuests::Instance().ProgressAim("quest_info", {_quest->Name});
 }
 

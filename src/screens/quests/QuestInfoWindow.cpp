@@ -52,11 +52,11 @@ void QuestInfoWindow::DrawOnce() {
 }
 
 Object* QuestInfoWindow::Goods() {
-    return Quest().Proto->RewardsAsStuff.empty() ? nullptr : &Owner().NeedChild("Window/Body/Reward/Goods");
+    return Rewards().empty() ? nullptr : &Owner().NeedChild("Window/Body/Reward/Goods");
 }
 
 void QuestInfoWindow::ShowReward() {
-    const StuffList& reward = Quest().Proto->RewardsAsStuff;
+    const StuffList reward = Rewards();
     std::string text = Translate("main_quest_wnd_quest_reward");
     if (reward.empty()) text += " " + Translate("main_quest_wnd_quest_reward_desc");
     SetText("Window/Body/Reward/Text", text);

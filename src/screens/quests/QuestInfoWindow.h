@@ -8,6 +8,7 @@ namespace Purrfold {
 class QuestInfoWindow final : public QuestDialog {
 public:
     static constexpr const char* Id = "QuestInfoWindow";
+    static constexpr const char* EventId = "EventQuestInfo"; // on an event's island
 
 protected:
     void Draw() override;

@@ -82,6 +82,7 @@ void AddQuestComponents(ComponentRegistry& registry) {
 
 void RegisterQuestWindows(WindowManager& windows) {
     windows.Register<QuestInfoWindow>("Quests/QuestInfoWindow");
+    windows.Register<QuestInfoWindow>("Festival/QuestInfo", QuestInfoWindow::EventId);
     windows.Register<QuestWindow>("Quests/QuestWindow");
     windows.Register<DailyQuestCalendarRewardWindow>("Quests/DailyWindow");
     windows.Register<DailyQuestFinishPopupWindow>("Quests/DailyFinish");

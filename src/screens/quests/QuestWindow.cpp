@@ -30,7 +30,7 @@ void QuestWindow::DrawOnce() {
     SetText("Window/Title/Text", texts.Get(quest.Title));
     SetText("Window/Body/Words/Story", texts.Get(quest.Description));
     OnClick("Window/Buttons/Action", [this] { Press(); });
-    auto reward = StuffViewer::PrintStuff(quest.RewardsAsStuff, StuffRowItemTypes::QuestReward);
+    auto reward = StuffViewer::PrintStuff(Rewards(), StuffRowItemTypes::QuestReward);
     if (reward.size() > 1) reward.resize(1);
     Object& row = Owner().NeedChild("Window/Body/Reward");
     row.SetActive(!reward.empty());
@@ -38,7 +38,7 @@ void QuestWindow::DrawOnce() {
 }
 
 Object* QuestWindow::Goods() {
-    return Quest().Proto->RewardsAsStuff.empty() ? nullptr : &Owner().NeedChild("Window/Body/Reward");
+    return Rewards().empty() ? nullptr : &Owner().NeedChild("Window/Body/Reward");
 }
 
 // Only the time in front of the player counts.

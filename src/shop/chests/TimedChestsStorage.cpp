@@ -134,14 +134,17 @@ void TimedChestsStorage::Skip(int place) {
     if (!data) return;
     const double left = SecondsLeft();
     const StuffMoney price(MoneyName::GEMS, SkipPrice(*data, _shown[std::size_t(place)], left));
-    if (!CanPay({price}, AskFirst::Lock) || !Player().Money->TakeMoney({price}).empty()) return;
-    auto& reports = Service<IGameLogging>();
-    reports.OnAnyEvent("[timed_chest] skip", {{"item_id", Chests().Chest(place)},
-                                              {"timer", std::to_string(std::llrint(left))},
-                                              {"gems_spent", price.ToString()}});
-    reports.BalanceSpend("0:0:" + std::to_string(price.GetCount()) + ":0",
-                         Chests().IsOpening() ? "storage_open" : "storage_skip");
-    Chests().BuyChest(place);
+    const std::string chest = Chests().Chest(place);
+    const auto handOver = [place] {
+        if (!Chests().ContainChest(place)) return false;
+        Chests().BuyChest(place);
+        return true;
+    };
+    if (Buy({{price}, Chests().IsOpening() ? "storage_open" : "storage_skip", handOver}) != SaleAnswer::Sold)
+        return;
+    Service<IGameLogging>().OnAnyEvent(
+        "[timed_chest] skip",
+        {{"item_id", chest}, {"timer", std::to_string(std::llrint(left))}, {"gems_spent", price.ToString()}});
     ShowAll();
 }
 

@@ -162,6 +162,10 @@ PurchaseStatus IAPManager::GetPurchaseStatus(std::string_view productId) const {
     return record && IsUnderWay(*record) ? PurchaseStatus::Busy : PurchaseStatus::Undefined;
 }
 
+bool IAPManager::IsOpen(std::string_view productId) const {
+    return FindPending(productId) || const_cast<IAPManager*>(this)->FindRecord(productId);
+}
+
 const PurchaseResult* IAPManager::FindPending(std::string_view productId) const {
     return _pending.Find([&](const PurchaseResult& result) { return result.Bought.Id == productId; });
 }

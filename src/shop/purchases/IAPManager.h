@@ -64,6 +64,8 @@ public:
     // True when a purchase of this product is under way now, perhaps since before.
     virtual bool BuyProduct(const std::string& productId, const std::string& payload) = 0;
     virtual PurchaseStatus GetPurchaseStatus(std::string_view productId) const = 0;
+    // Begun, and neither refused nor confirmed.
+    virtual bool IsOpen(std::string_view productId) const = 0;
     // Tells the store that the player has the goods. Call it when they are on the disk.
     virtual bool Consume(const std::string& transactionId) = 0;
     virtual const Product* GetSubscription(std::string_view productId) const = 0;
@@ -88,6 +90,7 @@ public:
     const std::vector<Product>& ValidSubscriptions() const override { return _subscriptions; }
     bool BuyProduct(const std::string& productId, const std::string& payload) override;
     PurchaseStatus GetPurchaseStatus(std::string_view productId) const override;
+    bool IsOpen(std::string_view productId) const override;
     bool Consume(const std::string& transactionId) override;
     const Product* GetSubscription(std::string_view productId) const override;
     bool RestorePurchases() override { return true; }

@@ -33,6 +33,9 @@ public:
     Task<PurchaseStatus> Buy(std::string productId) override;
     bool IsUnderWay(std::string_view productId) const override { return _active.contains(productId); }
     int CountUnderWay() const override { return int(_active.size()); }
+    bool MayStillCome(std::string_view productId) const override {
+        return IsUnderWay(productId) || Service<IIAPManager>().IsOpen(productId);
+    }
     // Follows purchases that an earlier run has begun.
     void RestoreAll();
 

@@ -105,13 +105,7 @@ Answer SellSpecialOffer(const Sale& sale) {
     if (!IsInCamp() && !Service<Location>().IsEvent()) return GrantOutcome::WaitsForCamp;
     GivePreset(sale, *offer->IAPSettings());
     PlayerJState& player = Player();
-    if (const auto* held =
-            player.SpecialOffers->Find([&](const auto& state) { return state->Name == offer->Name; })) {
-        const auto state = *held;
-        auto& given = player.AlreadyGivenSpecialOfferNames;
-        if (std::ranges::find(given, offer->Name) == given.end()) given.push_back(offer->Name);
-        state->ProceedRemove();
-    }
+    player.SpecialOffers->TakeBought(*offer);
     for (const auto& showcase : *player.OffersShowcaseStates) {
         const OffersShowcaseData* proto = showcase->Proto();
         if (!proto || std::ranges::find(proto->OffersIds, offer->Name) == proto->OffersIds.end()) continue;

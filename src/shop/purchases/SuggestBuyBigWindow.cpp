@@ -12,6 +12,7 @@
 #include "ui/stuff/Good.h"
 #include "ui/stuff/StuffViewer.h"
 #include "ui/time/CountDown.h"
+#include "ui/widgets/CardShelf.h"
 
 #include <cmath>
 
@@ -25,7 +26,7 @@ bool IsShown(const StuffPointer& stuff) {
 
 } // namespace
 
-void ShowGoods(const PresetData& preset, const RewardData* reward, Object& row) {
+void ShowGoods(const PresetData& preset, const RewardData* reward, CardShelf& shelf) {
     StuffList goods;
     const auto add = [&](const StuffList& list) {
         std::ranges::copy_if(list, std::back_inserter(goods), IsShown);
@@ -38,10 +39,13 @@ void ShowGoods(const PresetData& preset, const RewardData* reward, Object& row) 
         std::ranges::find(goods, StuffIsland::TYPE, [](const auto& one) { return one->Type; });
     if (island != goods.end()) goods.erase(island + 1, goods.end());
     auto& templates = Service<Templates>();
+    constexpr std::size_t standStill = 5;
+    Object& row = shelf.PlaceFor(goods.size(), standStill);
     for (const StuffPointer& stuff : goods) {
-        if (stuff != goods.front()) templates.Instantiate("Windows/GoodsPlus", &row);
+        if (stuff != goods.front() && !shelf.Scrolls()) templates.Instantiate("Windows/GoodsPlus", &row);
         templates.Make<Good>("Stuff/Good", &row).UpdateView(stuff, {}, &preset);
     }
+    if (shelf.Scrolls()) return;
     constexpr float widthOfOne = 238; // with its plus
     row.SetScale(std::min(1.f, Area::Of(row).Size().x / (widthOfOne * float(goods.size()))));
 }
@@ -52,7 +56,7 @@ void SuggestBuyBigWindow::SetArgs(const Args& args) {
     if (!args.preset) return;
     auto& buy = Owner().NeedChild("Window/Buttons/Buy").Need<PurchaseButton>();
     buy.Sell(args.preset->StoreID);
-    ShowGoods(*args.preset, args.reward, Owner().NeedChild("Window/Body/Goods"));
+    ShowGoods(*args.preset, args.reward, Owner().NeedChild("Window/Body/Goods").Need<CardShelf>());
     Life() += buy.ended.Connect([this](PurchaseStatus status) {
         // One that is not decided yet goes on without this window, which stays for another try.
         if (status != PurchaseStatus::Pending && status != PurchaseStatus::Busy) CloseWith(status);

@@ -11,6 +11,7 @@ namespace Purrfold {
 
 struct ItemState;
 struct PresetData;
+class CardShelf;
 
 class SuggestBuyBigWindow final : public Popup<SuggestBuyBigWindow, PurchaseStatus> {
 public:
@@ -26,8 +27,9 @@ private:
     void TellAbout(const ItemState& item);
 };
 
-// What a purchase of the preset gives, with the reward that may come with it, as a row joined by plus signs.
-void ShowGoods(const PresetData& preset, const RewardData* reward, Object& row);
+// What a purchase of the preset gives, with the reward that may come with it: joined by plus signs, or to
+// scroll through when there is much of it.
+void ShowGoods(const PresetData& preset, const RewardData* reward, CardShelf& shelf);
 
 // A chest on the board that is sold for money: whether the player has bought it.
 Task<bool> SellChest(const RewardData& reward, std::shared_ptr<ItemState> chest);

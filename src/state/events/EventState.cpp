@@ -2,6 +2,7 @@
 
 #include "data/catalogue/EventsLoader.h"
 #include "state/Clock.h"
+#include "state/events/EventEnding.h"
 #include "state/events/EventStateList.h"
 #include "state/outside/GameLogging.h"
 #include "state/player/PlayerJState.h"
@@ -42,7 +43,9 @@ void EventState::SetFinishLogged() {
 }
 
 void EventState::SetConfirmedFinish(bool confirmed) {
-    if (std::exchange(_confirmedFinish, confirmed) != confirmed) ConfirmFinishEvent();
+    if (std::exchange(_confirmedFinish, confirmed) == confirmed) return;
+    if (const EventData* proto = Proto(); confirmed && proto) EventStateList::NoteFinish(*proto);
+    ConfirmFinishEvent();
 }
 
 void EventState::SetSpinRewardCollected() {
@@ -50,9 +53,15 @@ void EventState::SetSpinRewardCollected() {
     Service<IGameLogging>().OnEventDoubleRewards(Name, SpinGemsSpent, SpinCounter);
 }
 
+// A clock that was set back brings no event to its end.
 bool EventState::IsSpinTime() const {
     const EventData* proto = Proto();
-    return Attended && !_confirmedFinish && !(proto && proto->WithinLifeTime());
+    return Attended && !_confirmedFinish && !(proto && (proto->WithinLifeTime() || proto->IsInFuture()));
+}
+
+bool EventState::IsLive() const {
+    const EventData* proto = Proto();
+    return IsSpinTime() || (proto && proto->WithinLifeTime());
 }
 
 MoneyList EventState::GetCostWithProgress() const {
@@ -76,6 +85,7 @@ MoneyList EventState::GetCostWithProgress() const {
 bool EventState::CanBeRemoved() const {
     const EventData* proto = Proto();
     if (!proto) return true;
+    if (proto->IsInFuture()) return _confirmedFinish || !(Attended || _subscribed);
     if (!proto->WithinLifeTime()) return _confirmedFinish || !Attended;
     // An event of this name ran before, and this is what remains of it.
     return CreateTime < proto->AnnounceDate.UnixSeconds();
@@ -83,6 +93,7 @@ bool EventState::CanBeRemoved() const {
 
 void EventState::ProceedRemove() {
     SetFinishLogged();
+    if (IsSpinTime()) EventEnding::Collect(*this); // spins that were paid for and never collected
     _following.Clear();
     _freeTimers.Clear();
     Player().EventStates->TryRemove(shared_from_this());
@@ -90,7 +101,7 @@ void EventState::ProceedRemove() {
 
 template <class Archive> void EventState::Fields(Archive& a) {
     a("Name", Name);
-    a.Past("CreateTime", CreateTime);
+    a("CreateTime", CreateTime);
     a("ConfirmedFinish", _confirmedFinish);
     a("Entered", _entered);
     a("FinishLogged", _finishLogged);
@@ -100,6 +111,7 @@ template <class Archive> void EventState::Fields(Archive& a) {
     a("LastPremiumRewardGiveShownIndex", LastPremiumRewardGiveShownIndex);
     a("Attended", Attended);
     a("Progress", _progress);
+    a("PointsSpent", PointsSpent);
     a("Rewards", Rewards);
     a("PremiumRewards", PremiumRewards);
     a("EventShopItemStates", _shopItems);

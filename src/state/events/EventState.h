@@ -46,6 +46,9 @@ public:
     int GetRewardTargetProgress(const EventRewardState& reward) const; // 0 for a premium one
     int GetRewardsCount() const { return int(Rewards.size() + PremiumRewards.size()); }
     int GetReceivedRewardsCount() const;
+    // Every point is also a coin of the event's own money: spending it takes nothing from the pass.
+    int Purse() const { return std::max(0, _progress - PointsSpent); }
+    int PointsSpent = 0;
     bool IsAllTargetsComplete() const { return GetReceivedRewardsCount() == GetRewardsCount(); }
     static StuffPointer GetMainStuffForReward(const EventRewardState& reward); // its first item or cat
     StuffPointer GetLastCatStuff() const;
@@ -70,7 +73,8 @@ public:
     void SetConfirmedFinish(bool confirmed);
 
     int SpinCounter = 0, SpinGemsSpent = 0;
-    bool IsSpinTime() const;
+    bool IsSpinTime() const;               // over, and not yet left
+    bool IsLive() const;                   // announced, running or with spins to come
     MoneyList GetCostWithProgress() const; // of the next spin; random amounts are drawn, so ask once
     bool SpinRewardCollected() const { return _spinRewardCollected; }
     void SetSpinRewardCollected();

@@ -3,7 +3,9 @@
 #include "data/catalogue/EventsLoader.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
+#include "state/save/PlayerPersistence.h"
 
 namespace Purrfold {
 
@@ -13,6 +15,11 @@ void DeleteBoard(const std::string& levelName) {
     if (levelName.empty()) return;
     Spawn([](std::string name) -> Task<> { co_await LevelPersistence::TryRemove(name); }(levelName))
         .Release();
+}
+
+// Whoever is done with an event is done, also when a clock is set back into its time.
+std::string FinishOf(const EventData& event) {
+    return "finished " + event.Name + " " + std::to_string(event.EndDate.UnixSeconds());
 }
 
 void TellCurrentEvent(const std::string& name) {
@@ -37,7 +44,7 @@ void EventStateList::UpdateStates() {
             TellCurrentEvent(state->Name);
     }
     for (const EventData* event : EventsLoader::Instance().GetAll()) {
-        if (Contains(event->Name)) continue;
+        if (Contains(event->Name) || Player().Counters.GetCounterValue(FinishOf(*event)) > 0) continue;
         if (event->WithinLifeTime())
             Add(event->Name);
         else if (event->OnlyNeedStars())
@@ -64,6 +71,10 @@ void EventStateList::Add(const std::string& name) {
     TellCurrentEvent(name);
 }
 
+void EventStateList::NoteFinish(const EventData& event) {
+    Player().Counters.SetValue(FinishOf(event), 1);
+}
+
 std::shared_ptr<EventState> EventStateList::FindByName(std::string_view name) const {
     const auto* found = Find([&](const auto& state) { return state->Name == name; });
     return found ? *found : nullptr;
@@ -82,6 +93,10 @@ std::shared_ptr<EventState> EventStateList::FindByLevelName(std::string_view lev
 
 std::shared_ptr<EventState> EventStateList::GetCurrentLevelEvent() const {
     return FindByLevelName(Service<Location>().Level());
+}
+
+std::shared_ptr<EventState> EventStateList::FindForPoints(std::string_view name) const {
+    return name == EventHere ? GetCurrentLevelEvent() : FindByName(name);
 }
 
 } // namespace Purrfold

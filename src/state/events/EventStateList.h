@@ -17,6 +17,8 @@ public:
     using UniqueEntityList::Add;
     void Add(const std::string& name);
 
+    static void NoteFinish(const EventData& event);
+
     using UniqueEntityList::Contains;
     bool Contains(std::string_view name) const { return FindByName(name) != nullptr; }
     std::shared_ptr<EventState> FindByName(std::string_view name) const;
@@ -24,6 +26,8 @@ public:
     // spins.
     std::shared_ptr<EventState> FindByLevelName(std::string_view levelName) const;
     std::shared_ptr<EventState> GetCurrentLevelEvent() const;
+    // Whose points these are: by name, or `EventHere`.
+    std::shared_ptr<EventState> FindForPoints(std::string_view name) const;
 
 private:
     void Drop(const std::shared_ptr<EventState>& state);

@@ -2,7 +2,6 @@
 
 #include "data/catalogue/SeasonsLoader.h"
 #include "data/formats/StuffKinds.h"
-#include "data/rewards/RewardCompiler.h"
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
 #include "state/events/SeasonStateList.h"
@@ -23,11 +22,13 @@ const SeasonData* SeasonState::Proto() const {
 }
 
 void SeasonState::ChangeSubscription(bool subscribed, SeasonSubscriptionType type) {
+    // Two purchases may arrive in any order: the better pass stays.
+    _subscription = subscribed ? std::max(_subscription, type) : type;
     _subscribed = subscribed;
-    _subscription = type;
     Service<SeasonQuests>().InitQuests();
     SetUserLoggingProperty();
-    SubscribedEvent(type);
+    SubscribedEvent(_subscription);
+    if (IsOver) GiveUnclaimedRewards(); // paid for in time, delivered after the end
 }
 
 void SeasonState::SetUserLoggingProperty() const {
@@ -58,42 +59,24 @@ const SeasonQuestData* SeasonState::GetNext() {
 
 // ---- The end
 
-bool SeasonState::CanBeRemoved() const {
+bool SeasonState::HasEnded() const {
     const SeasonData* proto = Proto();
-    return !proto || (!proto->IsAvailable() && !proto->CanBeAnnounced());
+    return !proto || proto->EndDate <= Now();
 }
 
 void SeasonState::ProceedRemove() {
     _nextQuest.Disconnect();
     if (FinishedQuests.IsEmpty()) return;
-    Service<IGameLogging>().OnSeasonEnd(Name);
+    if (!std::exchange(IsOver, true)) Service<IGameLogging>().OnSeasonEnd(Name);
     GiveUnclaimedRewards();
 }
 
-StuffList SeasonState::UnclaimedRewards() const {
-    StuffList goods;
-    const auto add = [&](const std::string& quest, const std::vector<std::string>& claimed,
-                         const RewardData* reward) {
-        if (!reward || std::ranges::find(claimed, quest) != claimed.end()) return;
-        for (const StuffPointer& stuff : RewardCompiler::CompileRewardStuff(*reward))
-            if (stuff->Type != StuffBooster::TYPE)
-                goods.push_back(stuff); // a season's boosters would end at once
-    };
-    for (const auto& [name, _] : FinishedQuests) {
-        const SeasonQuestData* quest = SeasonQuestLoader::Instance().Get(name);
-        if (!quest) continue;
-        add(name, FreeRewardClaimedQuests, quest->FreeReward);
-        if (!_subscribed) continue;
-        if (_subscription == SeasonSubscriptionType::PLATINUM)
-            add(name, PlatinumRewardClaimedQuests, quest->PlatinumReward);
-        if (_subscription != SeasonSubscriptionType::NONE)
-            add(name, PaidRewardClaimedQuests, quest->GoldReward);
-    }
-    return goods;
-}
-
 void SeasonState::GiveUnclaimedRewards() {
-    const StuffList goods = UnclaimedRewards();
+    StuffList goods;
+    for (const auto& [quest, _] : FinishedQuests)
+        for (const SeasonTrack track : SeasonTracks)
+            for (const StuffPointer& stuff : TakeReward(track, quest))
+                if (stuff->Type != StuffBooster::TYPE) goods.push_back(stuff); // it would end at once
     if (goods.empty()) return;
     Owe(goods, RewardSource::QUEST);
     Service<GameWindows>().ShowSeasonEnd(Name, goods);
@@ -105,6 +88,7 @@ template <class Archive> void SeasonState::Fields(Archive& a) {
     a("AnnounceShown", AnnounceShown);
     a("SeasonSubsType", _subscription);
     a("Subscribed", _subscribed);
+    a("IsOver", IsOver);
     QuestFields(a);
     a("FreeRewardClaimedQuests", FreeRewardClaimedQuests);
     a("PaidRewardClaimedQuests", PaidRewardClaimedQuests);

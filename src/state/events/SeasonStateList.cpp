@@ -40,10 +40,14 @@ ServerTime NextChange(ServerTime now) {
 
 void SeasonStateList::UpdateStates() {
     _needUpdateOnStars = _needUpdateOnCatPower = false;
-    const auto held = Items(); // a copy: those that are over go
+    const auto held = Items(); // a copy: those that nobody knows any more go
     for (const auto& season : held) {
         if (IsAvailable(*season)) TellCurrentSeason(*season);
-        if (season->CanBeRemoved() && TryRemove(season)) season->ProceedRemove();
+        if (!season->Proto()) {
+            Remove(season);
+            continue;
+        }
+        if (season->HasEnded()) season->ProceedRemove();
     }
     for (const SeasonData* season : SeasonsLoader::Instance().GetAll()) {
         if (season->IsAvailable()) {

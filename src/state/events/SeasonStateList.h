@@ -1,4 +1,5 @@
-// The season that the player plays, and for a moment the one before it.
+// The season that the player plays, and those before it: when the clock was ahead and is right again, nothing
+// is lost and nothing comes twice.
 #pragma once
 
 #include "framework/observe/UniqueEntityList.h"

@@ -36,7 +36,8 @@ SaleAnswer Sell(const Sale& sale) {
             Player().Money->AddMoneyValue(money.Name, money.GetCount(), nullptr, MoneyCap::Ignored);
         return SaleAnswer::NotHandedOver;
     }
-    if (!sale.price.empty()) Service<IGameLogging>().BalanceSpend(BalanceText(sale.price), sale.use);
+    if (!sale.price.empty() && !sale.use.empty())
+        Service<IGameLogging>().BalanceSpend(BalanceText(sale.price), sale.use);
     Service<ProgressSaver>().Ask();
     return SaleAnswer::Sold;
 }

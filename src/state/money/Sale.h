@@ -6,6 +6,8 @@
 //     if (Sell(sale) == SaleAnswer::Sold) ShowSold();
 //
 // Windows call `Buy` of ui/money/Paying.h instead, which says to the player why not.
+//
+// Taps come twice: `handOver` looks whether its deed is done already, does it, and notes it in the same step.
 #pragma once
 
 #include "data/formats/StuffKinds.h"
@@ -24,9 +26,11 @@ enum class SaleAnswer {
 
 struct Sale {
     MoneyList price; // of `FixPrice`
-    std::string use; // what the money was spent on, in the reports
-    // Gives the goods or does the deed, at once. What can't come at once is owed: `Owe` of state/debts/Debts.h.
-    // False, or an exception: it could not be done, nothing has changed, and nothing is paid.
+    // What the money was spent on, for the report of it. Empty: the seller reports in his own way.
+    std::string use;
+    // Gives the goods or does the deed, at once. What can't come at once is owed: `Owe` of
+    // state/debts/Debts.h. False, or an exception: it could not be done, nothing has changed, and nothing is
+    // paid.
     std::function<bool()> handOver;
 };
 

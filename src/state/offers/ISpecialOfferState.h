@@ -12,7 +12,8 @@ struct ISpecialOfferState : IStateRemoveable {
     std::int64_t CreateTime = 0; // server seconds at which the player got it
 
     virtual bool IsInActivePeriod() const = 0;
-    virtual bool IsExpired() const = 0;
+    virtual std::int64_t EndTimestamp() const = 0; // server seconds; 0: it stays
+    bool IsExpired() const;
 };
 
 } // namespace Purrfold

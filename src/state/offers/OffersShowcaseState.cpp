@@ -40,9 +40,9 @@ const OffersShowcaseData* OffersShowcaseState::Proto() const {
     return OffersShowcaseLoader::Instance().Get(Name);
 }
 
-bool OffersShowcaseState::IsExpired() const {
+std::int64_t OffersShowcaseState::EndTimestamp() const {
     const OffersShowcaseData* proto = Proto();
-    return proto && proto->Duration >= 1 && NowSeconds() - CreateTime >= proto->Duration;
+    return proto && proto->Duration >= 1 ? CreateTime + proto->Duration : 0;
 }
 
 bool OffersShowcaseState::IsInActivePeriod() const {

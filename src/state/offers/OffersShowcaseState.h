@@ -20,7 +20,7 @@ public:
     Signal<const OffersShowcaseState&> StateChangedEvent;
 
     const OffersShowcaseData* Proto() const;
-    bool IsExpired() const override;
+    std::int64_t EndTimestamp() const override;
     bool IsInActivePeriod() const override;
     bool IsBought() const; // nothing in it can be bought any more
 
@@ -33,6 +33,8 @@ public:
     // One of its offers was bought.
     void ProceedRemove(const SpecialOfferData& offer);
 
+    std::vector<const SpecialOfferData*> Offers() const; // that the tables know
+
     template <class Archive> void Fields(Archive& a) {
         a("Name", Name);
         a.Past("CreateTime", CreateTime);
@@ -42,7 +44,6 @@ public:
     }
 
 private:
-    std::vector<const SpecialOfferData*> Offers() const;
     bool HasOffer(const std::string& name) const;
 
     bool _closed = false;

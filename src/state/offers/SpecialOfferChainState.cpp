@@ -12,7 +12,8 @@ SpecialOfferChainState::SpecialOfferChainState(const SpecialOfferState& offer, C
                                                int cooldownSeconds)
     : OfferName(offer.Name)
     , BonusType(type)
-    , CooldownTimestamp((offer.IsExpired() ? offer.ExpireTimestamp : NowSeconds()) + cooldownSeconds) {}
+    , CooldownTimestamp((offer.IsExpired() ? std::min(offer.ExpireTimestamp, NowSeconds()) : NowSeconds()) +
+                        cooldownSeconds) {}
 
 void SpecialOfferChainState::StartCountdown() {
     // Never longer than from now on: the clock may have been ahead when it began.

@@ -26,9 +26,20 @@ int SpecialOfferState::TimeToLive() const {
     return proto ? proto->TimeToLive : 0;
 }
 
-bool SpecialOfferState::IsExpired() const {
+bool ISpecialOfferState::IsExpired() const {
+    const std::int64_t end = EndTimestamp();
+    return end > 0 && NowSeconds() >= end;
+}
+
+std::int64_t SpecialOfferState::EndTimestamp() const {
     const int seconds = TimeToLive();
-    return seconds >= 1 && NowSeconds() - CreateTime >= seconds;
+    if (seconds < 1) return 0;
+    // The days of a dated offer are the same for everybody, whenever the player comes by.
+    const SpecialOfferData* proto = Proto();
+    const bool isDated = proto && !proto->IsEvent && !proto->DateToStart.IsNever();
+    const std::int64_t start = isDated ? proto->DateToStart.UnixSeconds() : CreateTime;
+    const bool beganThen = start <= CreateTime && CreateTime < start + seconds;
+    return (beganThen ? start : CreateTime) + seconds;
 }
 
 bool SpecialOfferState::IsInActivePeriod() const {

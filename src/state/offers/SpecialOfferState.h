@@ -21,7 +21,7 @@ public:
     int TimeToLive() const; // seconds; below 1: for ever
     void SetTimeToLive(int seconds) { _timeToLive = seconds; }
 
-    bool IsExpired() const override;
+    std::int64_t EndTimestamp() const override;
     bool IsInActivePeriod() const override; // between the dates of the table
     bool IsChain() const;
     // Leaves the player's offers. One of a chain leaves a bonus behind, for buying it or for letting it end.

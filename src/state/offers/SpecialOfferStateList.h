@@ -11,6 +11,9 @@ public:
     using UniqueEntityList::Add;
     void Add(const std::string& name); // an event's offer lasts as long as the event
 
+    // Closes it as bought: its chain pays the bonus for that, also when the offer has ended meanwhile.
+    void TakeBought(const SpecialOfferData& data);
+
     using UniqueEntityList::Contains;
     bool Contains(std::string_view name) const;
 };

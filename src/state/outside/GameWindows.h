@@ -1,7 +1,11 @@
-// The few windows that a change of saved state opens. Opens nothing until the interface binds its own.
+// The few windows that a change of saved state opens. Each feature that has one listens; without it nothing
+// opens.
+//
+//     Service<GameWindows>().ShowSeasonEnd.Connect(&ShowSeasonEnd).Release();
 #pragma once
 
 #include "data/formats/StuffBase.h"
+#include "engine/base/Signal.h"
 
 #include <string_view>
 
@@ -9,16 +13,13 @@ namespace Purrfold {
 
 class SubscriptionState;
 
-class GameWindows {
-public:
-    virtual ~GameWindows() = default;
-    virtual void Show(std::string_view /*windowId*/) {}
-    // These two wait until a board is on screen, and open once however often they are called.
-    virtual void ShowSeasonAnnounce(std::string_view /*"spring_2026_season"*/) {}
-    virtual void ShowSeasonEnd(std::string_view /*season*/, const StuffList& /*what was given*/) {}
-    virtual void ShowSubscriptionRewards(const SubscriptionState&) {}
+struct GameWindows {
+    Signal<std::string_view> Show;                            // by identifier
+    Signal<std::string_view> ShowSeasonAnnounce;              // "spring_2026_season"
+    Signal<std::string_view, const StuffList&> ShowSeasonEnd; // the season, and what was given
+    Signal<const SubscriptionState&> ShowSubscriptionRewards;
     // The player has this many opened clouds; the interface decides whether it is time to ask for a rating.
-    virtual void OfferRating(int /*openedClouds*/) {}
+    Signal<int> OfferRating;
 };
 
 } // namespace Purrfold

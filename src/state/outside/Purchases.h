@@ -30,6 +30,8 @@ public:
     virtual Task<PurchaseStatus> Buy(std::string /*productId*/) { co_return PurchaseStatus::Failed; }
     virtual bool IsUnderWay(std::string_view /*productId*/) const { return false; }
     virtual int CountUnderWay() const { return 0; }
+    // It was begun, perhaps in an earlier run, and the store has not said the last word.
+    virtual bool MayStillCome(std::string_view /*productId*/) const { return false; }
 
     Signal<> underWayChanged;
     // A product's goods were handed over: bought just now, or in an earlier run.

@@ -21,17 +21,6 @@ void WarnOfLostLogin(HudButton& settings) {
     settings.Life() += login.loggedInChanged.Connect([show](bool) { show(); });
 }
 
-void Add(HudPlace place, int order, const char* name, const char* picture, const char* text,
-         Door<> Doors::*door) {
-    AddHudButton({.name = name,
-                  .place = place,
-                  .order = order,
-                  .picture = picture,
-                  .text = text,
-                  .open = [door] { (Service<Doors>().*door)(); },
-                  .isShown = [door] { return (Service<Doors>().*door).LeadsSomewhere(); }});
-}
-
 // A new player's first quest brings it.
 void ShowWhenPlayBegins(HudButton& map) {
     const auto show = [&map] { map.SetShown(Player().IsPlayEnabled); };
@@ -78,7 +67,6 @@ void AddMenuButtons() {
                  ShowWhenPlayBegins(map);
                  CallToPlay(map);
              }});
-    Add(HudPlace::Offers, 10, "Season", "hud_season", "season_window_label", &Doors::season);
     AddHudButton({.name = "Settings",
                   .place = HudPlace::Corner,
                   .order = 10,

@@ -1,26 +1,15 @@
 #include "ui/money/Paying.h"
 
+#include "data/formats/CatalogueLookups.h"
+#include "framework/windows/WindowManager.h"
 #include "state/money/MaxMoney.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "state/settings/SettingsPreset.h"
-#include "ui/stuff/StuffViewer.h"
 #include "ui/windows/InfoWindows.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
-
-namespace {
-
-Task<bool> Deliver(std::function<Task<bool>()> deliver) {
-    try {
-        co_return co_await deliver();
-    } catch (const std::exception& error) {
-        LogError(std::string("[Paying] ") + error.what());
-    }
-    co_return false;
-}
-
-} // namespace
 
 bool ArePurchasesOn() {
     return SettingsPreset::GameSettings().purchases;
@@ -39,32 +28,40 @@ bool HasCap(MoneyName money) {
 }
 
 bool AreGemsLocked(const MoneyList& price) {
-    return !ArePurchasesOn() && GetGemsCost(price) > 0;
+    return CheckPrice(price) == SaleAnswer::GemsLocked;
 }
 
-bool CanPay(const MoneyList& price, AskFirst first) {
-    const auto missing = FindMissing(price);
-    const bool isLocked = AreGemsLocked(price);
-    if (isLocked && (first == AskFirst::Lock || !missing))
-        ShowInfo("CannotSpendGemsInfoWindow");
-    else if (missing)
-        ShowNoMoney(*missing);
-    return !missing && !isLocked;
+void ShowRefusal(SaleAnswer why, const MoneyList& price) {
+    if (why == SaleAnswer::GemsLocked) ShowInfo("CannotSpendGemsInfoWindow");
+    if (why != SaleAnswer::MoneyMissing) return;
+    if (const auto missing = FindMissing(price)) ShowNoMoney(*missing);
+}
+
+void TellNoRoomFor(const StuffBase& stuff) {
+    const bool isMoney = stuff.Type == StuffMoney::TYPE;
+    const MessageWindow::Args message{.title = Translate("ui_shop"),
+                                      .text = Translate(isMoney ? "max_money_limit" : "no_room"),
+                                      .yes = Translate("got_it"),
+                                      .no = {},
+                                      .figure = "cat/tuxedo"};
+    Service<IWindowManager>().Show<MessageWindow>(message);
+}
+
+SaleAnswer Buy(const Sale& sale) {
+    const SaleAnswer answer = Sell(sale);
+    ShowRefusal(answer, sale.price);
+    return answer;
+}
+
+bool MayBuy(const MoneyList& price) {
+    const SaleAnswer answer = CheckPrice(price);
+    ShowRefusal(answer, price);
+    return answer == SaleAnswer::Sold;
 }
 
 bool MayPurchase() {
     if (!ArePurchasesOn()) ShowInfo("CannotPurchaseInfoWindow");
     return ArePurchasesOn();
-}
-
-Task<bool> PayFor(MoneyList price, std::function<Task<bool>()> deliver) {
-    price = StuffViewer::FixMoney(price);
-    if (!Player().Money->TakeMoney(price).empty()) co_return false;
-    const bool isDelivered = co_await Deliver(std::move(deliver));
-    if (!isDelivered)
-        for (const StuffMoney& money : price)
-            Player().Money->AddMoneyValue(money.Name, money.GetCount(), nullptr, MoneyCap::Ignored);
-    co_return isDelivered;
 }
 
 } // namespace Purrfold

@@ -1,23 +1,25 @@
-// Paying with the wallet.
+// Paying with the wallet: the till of state/money/Sale.h, and a window that says why nothing was sold.
 //
-//     const MoneyList price = StuffViewer::FixMoney(item.UpgradeCost); // drawn once, shown, taken as shown
-//     if (!CanPay(price)) return;                                      // a window says why not
-//     Spawn(PayFor(price, [=] { return GiveOnBoard(goods); })).Release();
+//     const MoneyList price = FixPrice(item.UpgradeCost); // drawn once: shown, and taken as shown
+//     if (Buy({price, "item_upgrade", [&] { return Upgrade(item); }}) == SaleAnswer::Sold) Close();
 #pragma once
 
-#include "data/formats/StuffKinds.h"
-#include "engine/time/Task.h"
+#include "state/money/Sale.h"
+
+#include <optional>
 
 namespace Purrfold {
 
-// Gems can be locked away in the settings. Which of the two is told when both stand in the way?
-enum class AskFirst { Money, Lock };
+// Sells; what stands in the way is told. Only why the goods could not be handed over is the caller's to say.
+SaleAnswer Buy(const Sale& sale);
+void TellNoRoomFor(const StuffBase& goods); // on the board, or in the purse
+// The same question before something that somebody else will sell.
+bool MayBuy(const MoneyList& price);
+void ShowRefusal(SaleAnswer why, const MoneyList& price);
 
-// Whether the player can and may pay; else a window says what is missing or locked.
-bool CanPay(const MoneyList& price, AskFirst first = AskFirst::Money);
-bool ArePurchasesOn(); // the switch in the settings
-// The same for real money. It can be locked, too.
-bool MayPurchase();
+// Real money: the switch in the settings locks it, too.
+bool ArePurchasesOn();
+bool MayPurchase(); // else a window says so
 
 // What the wallet lacks first; none when it has everything. Says nothing.
 std::optional<MoneyName> FindMissing(const MoneyList& price);
@@ -25,9 +27,5 @@ std::optional<MoneyName> FindMissing(const MoneyList& price);
 void ShowNoMoney(MoneyName missing);
 bool AreGemsLocked(const MoneyList& price);
 bool HasCap(MoneyName money); // one that a player can reach
-
-// Takes the price and hands the goods over; when that fails the money comes back. False: nothing changed
-// hands. Never let a window own this: let it run with Release.
-Task<bool> PayFor(MoneyList price, std::function<Task<bool>()> deliver);
 
 } // namespace Purrfold

@@ -13,7 +13,6 @@
 #include "state/events/RewardState.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
-#include "state/outside/Rewards.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffInfo.h"
 #include "ui/stuff/StuffViewer.h"
@@ -68,7 +67,7 @@ void StuffCard::FindPrice(const PrintStuffOptions& options) {
     } else if (!options.isFree) {
         if (const LevelItemData* item = LevelItemLoader::Instance().Get(GetName())) _cost = item->Cost;
     }
-    _cost = StuffViewer::FixMoney(_cost);
+    _cost = FixPrice(_cost);
 }
 
 void StuffCard::ShowPrice() {
@@ -117,44 +116,34 @@ void StuffCard::PointOut() {
 }
 
 void StuffCard::OnClick() {
-    if (_isBuying || _state->Recieved) return;
+    if (_state->Recieved) return;
     if (!_state->Bought)
-        Buy(_data.IsTimedChest ? RewardSource::SHOP : RewardSource::LEVEL_RESULT);
+        Buy();
     else if (_data.Selectable)
         Select(!_state->Selected);
 }
 
-void StuffCard::Buy(RewardSource source) {
-    if (!CanPay(_cost)) return;
-    _isBuying = true;
-    const auto sell = [](Ref<StuffCard> card, StuffPointer stuff, MoneyList cost,
-                         RewardSource why) -> Task<> {
-        const std::function<Task<bool>()> deliver = [=]() -> Task<bool> {
-            Owe({stuff}, why);
-            co_return true;
-        };
-        const bool isDelivered = co_await PayFor(cost, deliver);
-        if (card) card->Received(isDelivered);
+void StuffCard::Buy() {
+    const auto handOver = [this] {
+        if (std::exchange(_state->Recieved, true)) return false;
+        Owe({_data.Stuff}, _data.IsTimedChest ? RewardSource::SHOP : RewardSource::LEVEL_RESULT);
+        return true;
     };
-    Spawn(sell(this, _data.Stuff, _cost, source)).Release();
+    if (::Purrfold::Buy({_cost, _data.IsTimedChest ? "storage_skip" : "level_end", handOver}) !=
+        SaleAnswer::Sold)
+        return;
+    ShowReceived();
+    if (_data.IsTimedChest) return Owner().NeedChild("Collected").SetActive(true);
+    auto& reports = Service<IGameLogging>();
+    reports.OnLevelRewardTaken(GetName(), _cost);
+    reports.OnAnyEvent("LEVEL_FINISH_REWARD",
+                       {{"level_id", Service<Location>().Level()}, {"reward_id", GetName()}});
 }
 
 void StuffCard::ShowReceived() {
     _state->Bought = _state->Recieved = true;
     Select(true);
     Owner().NeedChild("Foot/Button").SetActive(false);
-}
-
-void StuffCard::Received(bool isDelivered) {
-    _isBuying = false;
-    if (!isDelivered) return;
-    ShowReceived();
-    if (_data.IsTimedChest) return Owner().NeedChild("Collected").SetActive(true);
-    auto& reports = Service<IGameLogging>();
-    reports.OnLevelRewardTaken(GetName(), _cost);
-    reports.BalanceSpend(BalanceText(_cost), "level_end");
-    reports.OnAnyEvent("LEVEL_FINISH_REWARD",
-                       {{"level_id", Service<Location>().Level()}, {"reward_id", GetName()}});
 }
 
 StuffCard& PrintTimedChestCard(const std::shared_ptr<const StuffItem>& chest, bool isCollected,

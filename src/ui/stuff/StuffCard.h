@@ -3,14 +3,11 @@
 
 #include "data/formats/StuffKinds.h"
 #include "engine/scene/Component.h"
-#include "engine/time/Task.h"
 #include "ui/stuff/PrintStuffOptions.h"
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/widgets/QuestHelper.h"
 
 namespace Purrfold {
-
-enum class RewardSource;
 
 // Counts what is chosen among the cards below it.
 struct CardChooser {
@@ -42,14 +39,12 @@ private:
     void ShowPrice();
     void PointOut();
     void Lock(); // it costs gems, and those can't be spent
-    void Buy(RewardSource source);
-    void Received(bool isDelivered);
+    void Buy();
 
     InitialData _data;
     std::shared_ptr<StuffState> _state;
     MoneyList _cost;        // drawn; empty: it is free
     Ref<QuestHelper> _hint; // on the button
-    bool _isBuying = false;
 };
 
 // A chest that can be opened later, or collected now for gems.

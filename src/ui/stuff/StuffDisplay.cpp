@@ -11,6 +11,9 @@
 #include "engine/draw/Sprites.h"
 #include "engine/ui/Figure.h"
 #include "engine/ui/Image.h"
+#include "state/events/EventStateList.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
 #include "ui/stuff/StuffViewer.h"
 
 namespace Purrfold {
@@ -59,6 +62,8 @@ bool Describe(const StuffBooster& booster, StuffDisplay& display) {
 
 bool Describe(const StuffEventPoint& points, StuffDisplay& display) {
     const EventData* event = EventsLoader::Instance().Get(points.Name);
+    if (points.Name == EventHere)
+        if (const auto here = Player().EventStates->FindForPoints(points.Name)) event = here->Proto();
     if (!event) return false;
     display.picture = event->ResourceImage.GetSprite();
     display.title = Translate(event->Name + "_title");

@@ -4,6 +4,9 @@
 #include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/StuffKinds.h"
+#include "state/events/EventStateList.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
 #include "ui/Doors.h"
 
 namespace Purrfold {
@@ -35,7 +38,8 @@ void StuffInfo::Show(const StuffPointer& stuff) {
     } else if (const auto booster = As<StuffBooster>(stuff)) {
         if (const BoosterData* proto = booster->Proto()) doors.booster(proto->BoosterName);
     } else if (const auto points = As<StuffEventPoint>(stuff)) {
-        doors.eventCurrency(points->Name);
+        if (const auto event = Player().EventStates->FindForPoints(points->Name))
+            doors.eventCurrency(event->Name);
     }
 }
 

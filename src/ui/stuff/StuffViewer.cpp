@@ -198,13 +198,6 @@ StuffList Fix(const StuffList& stuff) {
         fixed.push_back(one->Fix());
     return fixed;
 }
-MoneyList FixMoney(const MoneyList& money) {
-    MoneyList fixed;
-    for (const StuffMoney& one : money)
-        fixed.emplace_back(one.Name, one.GetCount());
-    return fixed;
-}
-
 } // namespace StuffViewer
 
 } // namespace Purrfold

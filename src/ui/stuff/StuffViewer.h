@@ -48,9 +48,8 @@ Object& PrintStuffAsCards(const StuffList& stuff, Object& parent, const PrintStu
 void AddCards(const StuffList& stuff, Object& grid, const PrintStuffOptions& options = {});
 StuffCard* PrintStuffAsCard(const StuffPointer& stuff, Object& grid, const PrintStuffOptions& options = {});
 
-// With the random parts drawn, so that what is shown is what is given or paid.
+// With the random parts drawn, so that what is shown is what is given.
 StuffList Fix(const StuffList& stuff);
-MoneyList FixMoney(const MoneyList& money);
 
 } // namespace StuffViewer
 

@@ -7,17 +7,13 @@
 
 namespace Purrfold {
 
-namespace {
-constexpr const char* boosterWindow = "BoosterWindow";
-}
-
-MessageWindow* ShowBooster(const StuffPointer& booster) {
+MessageWindow* ShowBooster(const StuffPointer& booster, const std::string& windowId) {
     const auto display = Describe(booster);
     if (!display) {
         LogError("[BoosterWindow] nothing is known of this booster");
         return nullptr;
     }
-    return ShowMessage(boosterWindow, {.title = display->title + " " + display->count,
+    return ShowMessage(windowId, {.title = display->title + " " + display->count,
                                        .text = display->description,
                                        .yes = Translate("got_it"),
                                        .no = {},
@@ -25,7 +21,7 @@ MessageWindow* ShowBooster(const StuffPointer& booster) {
 }
 
 void RegisterBoosterWindow(WindowManager& windows) {
-    windows.Register<MessageWindow>("Windows/Message", boosterWindow);
+    windows.Register<MessageWindow>("Windows/Message", "BoosterWindow");
 }
 
 } // namespace Purrfold

@@ -25,8 +25,7 @@ void GemChestWindow::SetArgs(const Args& args) {
     const ItemData& chest = *args.chest;
     SetText("Window/Title/Text", Translate(chest.Label));
     SetText("Window/Body/Text", Translate(chest.Description));
-    SetText("Window/Buttons/Open/Text",
-            Translate("win_open") + " " + StuffViewer::PrintMoney(chest.DropRewardCost));
+    SetText("Window/Buttons/Open/Text", Translate("win_open") + " " + StuffViewer::PrintMoney(args.price));
     Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(chest.Image.GetSprite());
     constexpr std::size_t shownAtOnce = 4; // more of them are scrolled
     const bool scrolls = args.contents.size() > shownAtOnce;
@@ -38,8 +37,8 @@ void GemChestWindow::SetArgs(const Args& args) {
         slot.NeedChild("Text").Need<Label>().SetText(content.text);
     }
     CenterFew(Area::Of(*slots.Parent()), args.contents.size());
-    OnClick("Window/Buttons/Open", [this, price = chest.DropRewardCost] {
-        if (CanPay(price, AskFirst::Lock)) CloseWith(DialogButtonType::Ok);
+    OnClick("Window/Buttons/Open", [this, price = args.price] {
+        if (MayBuy(price)) CloseWith(DialogButtonType::Ok);
     });
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/formats/CellParsers.h"
+#include "data/formats/StuffKinds.h"
 #include "framework/windows/Popup.h"
 
 namespace Purrfold {
@@ -13,6 +14,7 @@ public:
     static constexpr const char* Id = "GemChestWindow";
     struct Args {
         const ItemData* chest = nullptr;
+        MoneyList price;                 // drawn
         std::vector<TextImage> contents; // pictures with a line of text
     };
     // Ok: the player wants it and may pay; whoever opened this takes the price.

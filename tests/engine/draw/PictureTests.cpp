@@ -1,5 +1,7 @@
+#include "engine/base/Random.h"
 #include "engine/draw/DrawFixture.h"
-#include "engine/draw/FramePainter.h"
+#include "engine/draw/FrameChanges.h"
+#include "engine/draw/SoftwareCanvas.h"
 #include "engine/draw/SpriteView.h"
 
 using namespace Purrfold;
@@ -89,7 +91,7 @@ TEST_F(DrawTest, ThingsOfMixedSizesShareOneDrawCall) {
         painter.Begin({200, 100}, 1, {});
         for (int i = 0; i < 10; ++i)
             painter.Draw(flag, At({100, 50}, pixelsPerUnit * (i % 2 ? 1 : 0.8f)), {}, Ink::Plain);
-        EXPECT_EQ(painter.Frame().batches.size(), 1) << pixelsPerUnit;
+        EXPECT_EQ(painter.Frame().batches.size(), 2) << pixelsPerUnit; // the first is the background
     }
 }
 
@@ -156,6 +158,44 @@ TEST_F(WorldTest, TheCameraTurnsScreenPlacesIntoWorldPlacesAndBack) {
     EXPECT_EQ(camera.WorldToScreen({13, 3}), Vec2(200, 100));
     EXPECT_EQ(camera.WorldToViewport({-7, 3}), Vec2(0, 1));
     EXPECT_EQ(camera.VisibleArea(), Rect(-7, -7, 20, 10));
+}
+
+// Things that come, go, move, fade and are cut off, among others that rest.
+TEST_F(DrawTest, PaintingWhatChangedGivesTheSamePictureAsPaintingAll) {
+    Random random(7);
+    Pages& pages = Service<Pages>();
+    const Sprite& flag = Service<Sprites>().Get("flag");
+    struct Thing {
+        Vec2 place;
+        float alpha;
+        bool isCut;
+    };
+    std::vector<Thing> things;
+    const auto invent = [&] {
+        return Thing{{random.Range(-20.f, 420.f), random.Range(-20.f, 320.f)},
+                     random.Range(0.1f, 1.f),
+                     random.Range(0, 3) == 0};
+    };
+    for (int i = 0; i < 60; ++i)
+        things.push_back(invent());
+    FramePainter painter(pages);
+    FrameChanges changes;
+    Picture kept;
+    for (int frame = 0; frame < 50; ++frame) {
+        for (int changed = random.Range(0, 4); changed > 0; --changed)
+            things[std::size_t(random.Range(0, int(things.size())))] = invent();
+        if (frame == 20) things.resize(40);
+        painter.Begin(frame < 30 ? Vec2{400, 300} : Vec2{320, 300}, 1, {0, 0, 0.5f, 1});
+        for (const Thing& thing : things) {
+            if (thing.isCut) painter.PushClip({thing.place.x, thing.place.y, 9, 9});
+            painter.Draw(flag, At(thing.place, 20), Color{}.WithAlpha(thing.alpha), Ink::Plain);
+            if (thing.isCut) painter.PopClip();
+        }
+        Picture whole;
+        FillPicture(painter.Frame(), pages, whole);
+        FillPicture(changes.Since(painter.Frame(), pages), pages, kept);
+        ASSERT_EQ(kept.pixels, whole.pixels) << "frame " << frame;
+    }
 }
 
 } // namespace

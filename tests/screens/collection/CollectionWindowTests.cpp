@@ -10,8 +10,8 @@
 #include "screens/collection/CatsCollection.h"
 #include "screens/collection/ItemCollection.h"
 #include "screens/collection/ItemCollectionGridWindow.h"
-#include "screens/shop/BindShopWindow.h"
-#include "screens/shop/ShopSlots.h"
+#include "shop/window/BindShopWindow.h"
+#include "shop/window/ShopSlots.h"
 #include "state/settings/SettingsPreset.h"
 #include "ui/UiPlay.h"
 

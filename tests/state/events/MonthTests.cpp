@@ -46,10 +46,10 @@ struct MonthTest : LiveTest {
         std::string all;
         const PlayerJState& player = Player();
         for (const auto& event : player.EventStates->Items())
-            all += event->Name + (event->Subscribed() ? "+" : "") + (event->IsSpinTime() ? " (spins)" : "") +
-                   ", ";
+            all += "festival" + event->Name.substr(event->Name.find('_')) + (event->Subscribed() ? "+" : "") +
+                   (event->IsSpinTime() ? " (spins)" : "") + ", ";
         for (const auto& season : player.SeasonStates->Items())
-            all += season->Name + (season->Subscribed() ? "+" : "") + ", ";
+            if (!season->IsOver) all += season->Name + (season->Subscribed() ? "+" : "") + ", ";
         for (const auto& offer : player.SpecialOffers->Items())
             all += offer->Name + ", ";
         for (const auto& showcase : player.OffersShowcaseStates->Items())
@@ -134,9 +134,9 @@ TEST_F(MonthTest, NothingIsLostAndNothingComesTwice) {
         {11, [] { Player().TimedChest.GetChest(); }},
         {12, [] { Player().IncreaseCatPower(-10); }}, // a big merge
         {13, [] { Player().IncreaseCatPower(10); }},
-        {15,
+        {6,
          [] {
-             const auto event = Player().EventStates->FindByName("music_2026");
+             const auto event = Player().EventStates->Items().front();
              event->SetSubscribed(true);
              event->UpdatePremiumRewardsOnSubscription();
          }},
@@ -147,39 +147,41 @@ TEST_F(MonthTest, NothingIsLostAndNothingComesTwice) {
              fair->IncrementOfferPurchasesCount("fair_basket_2026_5");
              Player().BoosterStates.Add(StuffBooster("boost_power_1h"));
          }},
-        {33, [] { Player().EventStates->FindByName("music_2026")->SetConfirmedFinish(true); }},
+        {14, [] { Player().EventStates->Items().front()->SetConfirmedFinish(true); }},
     };
     for (int day = 1; day <= 34; ++day)
         Live(day);
 
-    EXPECT_EQ(diary, R"(1: music_2026, spring_2026
-2: music_2026, spring_2026, offer_starter
-5: music_2026, spring_2026+, boost_cat_speed
-7: music_2026, spring_2026+, offer_fish, boost_cat_speed
-8: music_2026, spring_2026+, sunrise_2026_5, boost_cat_speed
-9: music_2026, spring_2026+, offer_cats, boost_cat_speed
-10: music_2026, spring_2026+, offer_cats, boost_cat_speed, chest_2
-11: music_2026, spring_2026+, boost_cat_speed
-15: music_2026+, spring_2026+, boost_cat_speed
-20: music_2026+, spring_2026+, fair_2026_5, boost_cat_speed
-21: music_2026+, spring_2026+, fair_2026_5, boost_cat_speed, boost_power_1h
-21: music_2026+, spring_2026+, fair_2026_5, boost_cat_speed
-27: music_2026+, spring_2026+, boost_cat_speed
-32: music_2026+ (spins), regatta_2026, summer_2026
-33: regatta_2026, summer_2026
+    EXPECT_EQ(diary, R"(1: festival_2026_9, spring_2026
+2: festival_2026_9, spring_2026, offer_starter
+5: festival_2026_9, spring_2026+, boost_cat_speed
+6: festival_2026_9+, spring_2026+, boost_cat_speed
+7: festival_2026_9+, spring_2026+, offer_fish, boost_cat_speed
+8: festival_2026_9+, spring_2026+, sunrise_2026_5, boost_cat_speed
+9: festival_2026_9+, spring_2026+, offer_cats, boost_cat_speed
+10: festival_2026_9+, spring_2026+, offer_cats, boost_cat_speed, chest_2
+11: festival_2026_9+ (spins), spring_2026+, boost_cat_speed
+14: festival_2026_10, spring_2026+, boost_cat_speed
+20: festival_2026_10, spring_2026+, fair_2026_5, boost_cat_speed
+21: festival_2026_10, spring_2026+, fair_2026_5, boost_cat_speed, boost_power_1h
+21: festival_2026_10, spring_2026+, fair_2026_5, boost_cat_speed
+22: festival_2026_10, spring_2026+, angler_2026_5, fair_2026_5, boost_cat_speed
+25: festival_2026_10 (spins), spring_2026+, fair_2026_5, boost_cat_speed
+27: festival_2026_10 (spins), spring_2026+, boost_cat_speed
+28: festival_2026_10 (spins), festival_2026_11, spring_2026+, boost_cat_speed
+32: festival_2026_10 (spins), festival_2026_11, summer_2026
 )");
-    // Both sides of the festival's pass, the premium one caught up on the 15th; then the next festival
-    // begins.
+    // Both sides of the first festival's pass, the premium one caught up on the 6th; then the free side of
+    // the next ones.
     EXPECT_EQ(camp.From(RewardSource::EVENTS),
-              "money:COINS:100, item:flower_3 x 1, money:GEMS:3, item:chest_1 x 1, item:sun_3 x 1, "
-              "money:COINS:300, "
-              "item:chest_2 x 1, money:GEMS:5, item:toy_4 x 1, "
-              "item:chest_1 x 1, money:COINS:300, item:sun_3 x 1, item:chest_2 x 1, money:GEMS:10, "
-              "item:fish_5 x 1, "
-              "item:carrot_3 x 1, item:chest_3 x 1, money:COINS:2500, "
-              "item:chest_3 x 1, money:GEMS:20, item:chest_cat x 1, item:chest_cat x 1, cat:tabby_3 x 1, "
-              "cat:tabby_4 x 1, "
-              "money:COINS:100, item:flower_3 x 1, money:GEMS:3, ");
+              "money:COINS:100, item:flower_3 x 1, item:sun_3 x 1, item:chest_1 x 1, "
+              "money:COINS:300, item:bird_4 x 1, item:chest_1 x 1, money:COINS:300, "
+              "item:tea_3 x 1, item:chest_2 x 1, money:GEMS:10, item:fish_5 x 1, "
+              "item:chest_2 x 1, item:carrot_3 x 1, item:music_4 x 1, item:chest_3 x 1, "
+              "money:COINS:100, item:flower_3 x 1, item:sun_3 x 1, item:chest_1 x 1, "
+              "money:COINS:300, item:bird_4 x 1, item:chest_2 x 1, item:music_4 x 1, "
+              "money:COINS:100, item:flower_3 x 1, item:sun_3 x 1, item:chest_1 x 1, "
+              "money:COINS:300, item:bird_4 x 1, item:chest_2 x 1, ");
     // What the season's end found unclaimed.
     EXPECT_EQ(camp.From(RewardSource::QUEST), "money:GEMS:10, item:flower_4 x 1, item:chest_2 x 1, ");
     EXPECT_EQ(camp.From(RewardSource::SPECIAL_OFFER),

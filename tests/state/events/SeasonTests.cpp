@@ -8,21 +8,22 @@ using namespace Purrfold;
 namespace {
 
 // Spring 2026 ends and summer begins on the first of June. Both ask for 25 cat power.
-struct SeasonTest : LiveTest, GameWindows {
+struct SeasonTest : LiveTest {
+    Lifetime life;
     std::string opened;
 
     SeasonTest() {
-        context.Lend<GameWindows>(this);
+        auto& windows = context.Get<GameWindows>();
+        life += windows.ShowSeasonAnnounce.Connect(
+            [this](std::string_view season) { opened += std::string(season) + " "; });
+        life += windows.ShowSeasonEnd.Connect(
+            [this](std::string_view season, const StuffList&) { opened += std::string(season) + "_end "; });
         MoveTo(Date(1, 5));
         NewPlayer().SetStarCount(10);
         Player().SetCatPower(25);
         Player().Init();
     }
     static std::shared_ptr<SeasonState> Current() { return Player().SeasonStates->GetCurrent(); }
-    void ShowSeasonAnnounce(std::string_view season) override { opened += std::string(season) + " "; }
-    void ShowSeasonEnd(std::string_view season, const StuffList&) override {
-        opened += std::string(season) + "_end ";
-    }
 };
 
 TEST_F(SeasonTest, AtTheEndUnclaimedRewardsComeOnceAndTheNextSeasonBegins) {
@@ -37,16 +38,14 @@ TEST_F(SeasonTest, AtTheEndUnclaimedRewardsComeOnceAndTheNextSeasonBegins) {
     rewards.isCampOpen = false;
     MoveTo(Date(1, 6));
     EXPECT_EQ(Current()->Name, "summer_2026");
-    EXPECT_EQ(Player().SeasonStates->Count(), 1u);
     EXPECT_EQ(rewards.given, "");
     Reload();
     rewards.isCampOpen = true;
     SettleDebts();
     Reload();
     SettleDebts();
-    EXPECT_EQ(rewards.given, "item:sun_3 x 1 | money:GEMS:10 | money:GEMS:3 | item:carrot_3 x 1 | ");
+    EXPECT_EQ(rewards.given, "money:GEMS:10 | item:sun_3 x 1 | money:GEMS:3 | item:carrot_3 x 1 | ");
     EXPECT_EQ(opened, "spring_2026_season spring_2026_end summer_2026_season ");
-    EXPECT_EQ(Player().SeasonStates->Count(), 1u);
 }
 
 TEST_F(SeasonTest, ThePassOutlastsADipOfCatPower) {
@@ -64,7 +63,7 @@ TEST_F(SeasonTest, ThePassOutlastsADipOfCatPower) {
 TEST_F(SeasonTest, ASeasonIsAnnouncedUntilCatPowerBringsIt) {
     Player().SetCatPower(20);
     MoveTo(Date(1, 6));
-    EXPECT_TRUE(Player().SeasonStates->IsEmpty());
+    EXPECT_FALSE(Current());
     EXPECT_EQ(opened, "spring_2026_season summer_2026_season ");
     Player().SetCatPower(25);
     EXPECT_EQ(Current()->Name, "summer_2026");

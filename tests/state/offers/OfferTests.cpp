@@ -20,6 +20,9 @@ struct OfferTest : LiveTest {
               "dated,t,t,-,1,86400,9.5.2026,false,0,,0,,\n");
         Table("offers_showcase", "id,title,text,offers,card,background,purchases,seconds,picture,start\n"
                                  "fair,t,t,\"cheap\ndear\",-,-,2,3600,-,9.5.2026\n");
+        Table("events", "name,level,start,end,announce,stars,cat_power,a,b,colour,c,d,preset,free,premium,"
+                        "doubled,cost,respin,progress,max,bring\n"
+                        "may,event_festival,3.5.2026,1.6.2026,1.5.2026,5,0,-,-,#FFFFFF,-,-,0,,,3,,,,,\n");
         MoveTo(Date(5, 5));
         NewPlayer().SetStarCount(20);
         Player().Init();
@@ -98,6 +101,24 @@ TEST_F(OfferTest, WhatStartedByItsDateStaysForTheTrayAndComesOnce) {
     EXPECT_TRUE(Player().AlreadyGivenSpecialOfferNames.empty());
     Buy("dated");
     EXPECT_FALSE(Reload().SpecialOffers->Contains("dated"));
+}
+
+TEST_F(OfferTest, ADatedOfferEndsForEverybodyAtOnce) {
+    MoveTo(Date(9, 5, 23));
+    Reload();
+    EXPECT_FALSE(Offer("dated")->IsExpired());
+    MoveTo(Date(10, 5));
+    EXPECT_TRUE(Offer("dated")->IsExpired());
+}
+
+TEST_F(OfferTest, BoughtAfterItsEndItWasNotMissed) {
+    const auto offer = Get("cheap");
+    Pass(3600);
+    offer->ProceedRemove();
+    Player().SpecialOffers->TakeBought(*SpecialOfferLoader::Instance().Get("cheap"));
+    Player().SpecialOffers->TakeBought(*SpecialOfferLoader::Instance().Get("cheap"));
+    Pass(Day);
+    EXPECT_EQ(rewards.given, "money:GEMS:3 | ");
 }
 
 TEST_F(OfferTest, AShowcaseRemembersItsPurchasesAndClosesOnce) {

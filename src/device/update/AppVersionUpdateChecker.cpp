@@ -1,0 +1,212 @@
+#include "device/update/AppVersionUpdateChecker.h"
+
+#include "data/rewards/RewardCompiler.h"
+#include "data/rewards/RewardLoader.h"
+#include "data/texts/UrlManager.h"
+#include "engine/device/Device.h"
+#include "engine/files/Preferences.h"
+#include "engine/net/HttpClient.h"
+#include "online/IOnlineService.h"
+#include "state/Clock.h"
+#include "state/debts/Debts.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+#include <algorithm>
+#include <ctime>
+#include <iomanip>
+#include <locale>
+#include <nlohmann/json.hpp>
+#include <sstream>
+
+namespace Purrfold {
+
+namespace {
+
+constexpr const char* versionKey = "AppVersion";
+constexpr const char* document = "version";  // among the game's pages
+constexpr const char* gift = "camp_chest_2"; // a reward of the tables
+constexpr std::int64_t secondsOfDay = 86400;
+
+// "Wed, 21 Oct 2026 07:28:00 GMT"
+std::optional<std::int64_t> ReadDate(const std::string& header) {
+    std::tm date{};
+    std::istringstream text(header);
+    text.imbue(std::locale::classic());
+    text >> std::get_time(&date, "%a, %d %b %Y %H:%M:%S");
+    return text ? std::optional(std::int64_t(timegm(&date))) : std::nullopt;
+}
+
+std::string Completed(std::string version) {
+    while (std::ranges::count(version, '.') < 2)
+        version += ".0";
+    return version;
+}
+
+std::string GiftCounter(const std::string& version) {
+    return "update_reward_" + version;
+}
+
+} // namespace
+
+std::optional<std::uint64_t> PackVersion(std::string_view version) {
+    std::uint64_t packed = 0;
+    int numbers = 0;
+    for (std::size_t at = 0; at <= version.size(); ++numbers) {
+        const std::size_t end = std::min(version.find('.', at), version.size());
+        const std::string_view number = version.substr(at, end - at);
+        constexpr std::size_t mostDigits = 4; // each has 16 bits
+        if (number.empty() || number.size() > mostDigits ||
+            !std::ranges::all_of(number, [](char c) { return c >= '0' && c <= '9'; }))
+            return {};
+        packed = (packed << 16) | std::uint64_t(std::stoi(std::string(number)));
+        at = end + 1;
+    }
+    return numbers == 3 ? std::optional(packed) : std::nullopt;
+}
+
+AppVersionUpdateChecker::AppVersionUpdateChecker()
+    : _running(Completed(Service<Device>().Info().appVersion)) {
+    Read();
+}
+
+// ---- What is remembered
+
+void AppVersionUpdateChecker::Read() {
+    const std::string text = Service<Preferences>().GetText(versionKey);
+    const auto json = nlohmann::json::parse(text, nullptr, false);
+    if (!text.empty() && !json.is_object())
+        LogError("-- AppVersionUpdateChecker failed to read data with error: " + text);
+    if (!json.is_object()) {
+        _record.AppVersionBeforeUpdate = _record.AppVersion = _running;
+        return Save();
+    }
+    const auto read = [&](const char* name, auto& value) {
+        const auto found = json.find(name);
+        if (found == json.end() || found->is_null()) return;
+        try {
+            found->get_to(value);
+        } catch (const nlohmann::json::exception& error) {
+            LogError(std::string("-- AppVersionUpdateChecker failed to read data with error: ") +
+                     error.what());
+        }
+    };
+    read("ConfigLastModifiedTimestamp", _record.ConfigLastModifiedTimestamp);
+    read("LastCheckTimestamp", _record.LastCheckTimestamp);
+    read("AppVersionBeforeUpdate", _record.AppVersionBeforeUpdate);
+    read("AppVersion", _record.AppVersion);
+    read("UpdateWanted", _record.UpdateWanted);
+}
+
+void AppVersionUpdateChecker::Save() const {
+    const nlohmann::ordered_json json{{"ConfigLastModifiedTimestamp", _record.ConfigLastModifiedTimestamp},
+                                      {"LastCheckTimestamp", _record.LastCheckTimestamp},
+                                      {"AppVersionBeforeUpdate", _record.AppVersionBeforeUpdate},
+                                      {"AppVersion", _record.AppVersion},
+                                      {"UpdateWanted", _record.UpdateWanted}};
+    Service<Preferences>().Set(versionKey, json.dump());
+}
+
+// ---- The document
+
+Task<bool> AppVersionUpdateChecker::Download() {
+    const std::string url = Service<UrlManager>().GetUrl(document);
+    if (url.empty()) co_return false;
+    HttpRequest request = HttpRequest::Get(url).With("Content-Type", "application/json");
+    request.timeLimit = {20};
+    const HttpResponse answer = co_await Service<HttpClient>().Send(std::move(request));
+    const auto json = nlohmann::json::parse(answer.text, nullptr, false);
+    const auto date = ReadDate(answer.Header("last-modified"));
+    const bool hasForm = answer.outcome == HttpOutcome::Success && date && json.is_object() &&
+                         json.contains("GooglePlayVersion") && json["GooglePlayVersion"].is_string();
+    const std::string version = hasForm ? json["GooglePlayVersion"].get<std::string>() : "";
+    if (!PackVersion(version)) {
+        LogError("-- AppVersionUpdateChecker get config failed with error: " +
+                 (answer.error.empty() ? "this is no version document" : answer.error));
+        co_return false;
+    }
+    _actual = version;
+    _readAt = Service<Clocks>().Wall().unixMilliseconds;
+    _record.ConfigLastModifiedTimestamp = *date;
+    Save();
+    co_return true;
+}
+
+Task<bool> AppVersionUpdateChecker::Validate() {
+    constexpr std::int64_t fresh = 1000; // milliseconds
+    if (_actual.empty()) co_return co_await Download();
+    if (Service<Clocks>().Wall().unixMilliseconds - _readAt < fresh) co_return true;
+    HttpRequest request = HttpRequest::Head(Service<UrlManager>().GetUrl(document));
+    request.timeLimit = {20};
+    const HttpResponse answer = co_await Service<HttpClient>().Send(std::move(request));
+    if (answer.outcome != HttpOutcome::Success) {
+        LogError("-- AppVersionUpdateChecker check config failed with error: " +
+                 std::to_string(answer.status));
+        co_return false;
+    }
+    const auto date = ReadDate(answer.Header("last-modified"));
+    if (!date) {
+        LogError("-- AppVersionUpdateChecker get last modified failed with error: " +
+                 answer.Header("last-modified"));
+        co_return false;
+    }
+    if (*date == _record.ConfigLastModifiedTimestamp) co_return true;
+    co_return co_await Download();
+}
+
+// ---- What the camp asks
+
+Task<bool> AppVersionUpdateChecker::CheckForUpdate() {
+    if (NowSeconds() / secondsOfDay == _record.LastCheckTimestamp / secondsOfDay) co_return false;
+    if (Service<UrlManager>().GetUrl(document).empty()) co_return false;
+    const bool isOnline = co_await Service<IOnlineService>().CheckInternetConnection();
+    if (!isOnline) co_return false;
+    const bool isKnown = co_await Validate();
+    if (!isKnown) co_return false;
+    const auto running = PackVersion(_running), actual = PackVersion(_actual);
+    if (!running || !actual) {
+        LogError("-- AppVersionUpdateChecker one of versions has wrong format: current version is " +
+                 _running + "; actual version from config is " + _actual + ".");
+        co_return false;
+    }
+    if (*running > *actual)
+        LogWarning("-- AppVersionUpdateChecker current Application version is higher than the actual one. "
+                   "Current is " +
+                   _running + "; actual is " + _actual);
+    co_return *running < *actual;
+}
+
+Task<bool> AppVersionUpdateChecker::IsRewardAvailable() {
+    if (!_record.UpdateWanted || Player().Counters.GetCounterValue(GiftCounter(_running)) > 0)
+        co_return false;
+    if (_actual.empty()) {
+        const bool isOnline = co_await Service<IOnlineService>().CheckInternetConnection();
+        if (!isOnline) co_return false;
+        const bool isKnown = co_await Download();
+        if (!isKnown) co_return false;
+    }
+    co_return PackVersion(_running) == PackVersion(_actual);
+}
+
+void AppVersionUpdateChecker::SetCurrentTimeAsLastCheck(bool updateWanted) {
+    _record.LastCheckTimestamp = NowSeconds();
+    _record.UpdateWanted = _record.UpdateWanted || updateWanted;
+    Save();
+}
+
+// The player's own save knows of it, too: it has the goods and the mark, or neither.
+void AppVersionUpdateChecker::TakeReward() {
+    const RewardData* reward = RewardLoader::Instance().Get(gift);
+    if (!_record.UpdateWanted || !reward || Player().Counters.GetCounterValue(GiftCounter(_running)) > 0)
+        return;
+    Player().Counters.Increment(GiftCounter(_running));
+    RewardOptions options;
+    options.Color = BubbleColor::PINK;
+    Owe(RewardCompiler::CompileRewardStuff(*reward), RewardSource::COLLECT, options);
+    _record.AppVersionBeforeUpdate = _record.AppVersion;
+    _record.AppVersion = _running;
+    _record.UpdateWanted = false;
+    Save();
+}
+
+} // namespace Purrfold

@@ -1,0 +1,153 @@
+#include "engine/device/Desktop.h"
+
+#include "engine/files/SafeFile.h"
+
+#include <cstdlib>
+#include <memory>
+#include <systemd/sd-bus.h>
+
+namespace Purrfold::Desktop {
+
+namespace {
+
+constexpr std::uint64_t patienceMicroseconds = 2'000'000; // the game waits for the answer
+
+struct CloseBus {
+    void operator()(sd_bus* bus) const { sd_bus_flush_close_unref(bus); }
+};
+struct FreeMessage {
+    void operator()(sd_bus_message* message) const { sd_bus_message_unref(message); }
+};
+using Bus = std::unique_ptr<sd_bus, CloseBus>;
+using Message = std::unique_ptr<sd_bus_message, FreeMessage>;
+
+struct Address {
+    const char *service, *path, *interface;
+};
+constexpr Address notifications{"org.freedesktop.Notifications", "/org/freedesktop/Notifications",
+                                "org.freedesktop.Notifications"};
+constexpr Address manager{"org.freedesktop.systemd1", "/org/freedesktop/systemd1",
+                          "org.freedesktop.systemd1.Manager"};
+
+Bus OpenSession() {
+    sd_bus* bus = nullptr;
+    if (sd_bus_open_user(&bus) < 0) return nullptr;
+    sd_bus_set_method_call_timeout(bus, patienceMicroseconds);
+    return Bus(bus);
+}
+
+template <class... Args>
+Result<Message> CallService(sd_bus* bus, const Address& to, const char* method, const char* types,
+                            Args... args) {
+    if (!bus) return Failure{"there is no desktop session"};
+    sd_bus_error error{};
+    sd_bus_message* answer = nullptr;
+    const int code =
+        sd_bus_call_method(bus, to.service, to.path, to.interface, method, &error, &answer, types, args...);
+    const std::string reason = error.message ? error.message : method;
+    sd_bus_error_free(&error);
+    if (code < 0) return Failure{reason};
+    return Message(answer);
+}
+
+// ---- Files that describe a timer
+
+std::filesystem::path UnitFolder() {
+    const char* config = std::getenv("XDG_CONFIG_HOME");
+    const char* home = std::getenv("HOME");
+    const std::filesystem::path base = config && *config
+                                           ? std::filesystem::path(config)
+                                           : std::filesystem::path(home ? home : "") / ".config";
+    return base.is_absolute() ? base / "systemd/user" : std::filesystem::path();
+}
+
+std::string Quote(const std::string& word) {
+    std::string quoted = "\"";
+    for (const char c : word) {
+        if (c == '"' || c == '\\') quoted += '\\';
+        if (c == '%' || c == '$') quoted += c; // these mean something there
+        quoted += c;
+    }
+    return quoted + "\"";
+}
+
+std::string ServiceText(const Timer& timer, const std::filesystem::path& program) {
+    std::string text = "[Unit]\nDescription=" + timer.description + "\n\n[Service]\nType=oneshot\n";
+    for (const auto& [name, value] : timer.environment)
+        text += "Environment=" + Quote(name + "=" + value) + "\n";
+    return text + "ExecStart=" + Quote(program.string()) + " " + timer.argument + "\n";
+}
+
+std::string TimerText(const Timer& timer) {
+    std::string text =
+        "[Unit]\nDescription=" + timer.description + "\n\n[Timer]\nAccuracySec=30s\nPersistent=true\n";
+    for (const std::int64_t moment : timer.unixSeconds)
+        text += "OnCalendar=@" + std::to_string(moment) + "\n";
+    return text + "\n[Install]\nWantedBy=timers.target\n";
+}
+
+} // namespace
+
+// ---- Notifications
+
+Result<std::uint32_t> Show(const Notice& notice) {
+    constexpr std::uint32_t replaces = 0;
+    constexpr int asTheDesktopLikes = -1, noActions = 0, hints = 1;
+    const Bus bus = OpenSession();
+    const std::string icon = notice.icon.string();
+    const auto answer = CallService(bus.get(), notifications, "Notify", "susssasa{sv}i", "Purrfold", replaces,
+                                    icon.c_str(), notice.title.c_str(), notice.text.c_str(), noActions, hints,
+                                    "desktop-entry", "s", "purrfold", asTheDesktopLikes);
+    if (!answer) return Failure{answer.Reason()};
+    std::uint32_t number = 0;
+    sd_bus_message_read(answer->get(), "u", &number);
+    return number;
+}
+
+void Hide(std::uint32_t notice) {
+    const Bus bus = OpenSession();
+    (void)CallService(bus.get(), notifications, "CloseNotification", "u", notice);
+}
+
+// ---- Timers
+
+Result<Done> Start(const Timer& timer) {
+    const auto folder = UnitFolder();
+    std::error_code trouble;
+    const auto program = std::filesystem::read_symlink("/proc/self/exe", trouble);
+    if (folder.empty() || trouble) return Failure{"no place for a timer"};
+    const Bus bus = OpenSession();
+    // Asked first: without a manager no files are left behind.
+    if (const auto isThere = CallService(bus.get(), manager, "GetUnitFileState", "s", "timers.target");
+        !isThere)
+        return Failure{isThere.Reason()};
+    std::filesystem::create_directories(folder, trouble);
+    const std::string unit = timer.name + ".timer";
+    if (auto written = SafeFile(folder / (timer.name + ".service")).Write(ServiceText(timer, program));
+        !written)
+        return written;
+    if (auto written = SafeFile(folder / unit).Write(TimerText(timer)); !written) return written;
+    constexpr int one = 1, untilReboot = 0, replace = 1;
+    for (const auto& step :
+         {CallService(bus.get(), manager, "Reload", ""),
+          CallService(bus.get(), manager, "EnableUnitFiles", "asbb", one, unit.c_str(), untilReboot, replace),
+          CallService(bus.get(), manager, "RestartUnit", "ss", unit.c_str(), "replace")})
+        if (!step) return Failure{step.Reason()};
+    return Done{};
+}
+
+void Stop(const std::string& timerName) {
+    const auto folder = UnitFolder();
+    const std::string unit = timerName + ".timer";
+    std::error_code ignored;
+    if (folder.empty() || !std::filesystem::exists(folder / unit, ignored)) return;
+    constexpr int one = 1, untilReboot = 0;
+    const Bus bus = OpenSession();
+    (void)CallService(bus.get(), manager, "StopUnit", "ss", unit.c_str(), "replace");
+    (void)CallService(bus.get(), manager, "DisableUnitFiles", "asb", one, unit.c_str(), untilReboot);
+    std::filesystem::remove(folder / unit, ignored);
+    std::filesystem::remove(folder / (timerName + ".service"), ignored);
+    (void)CallService(bus.get(), manager, "Reload", "");
+}
+
+} // namespace Purrfold::Desktop

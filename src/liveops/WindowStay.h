@@ -1,0 +1,20 @@
+// How long the player has looked at a window, for its report: whole seconds of the device's clock. Coming
+// back to the game begins anew.
+#pragma once
+
+#include "engine/base/GameContext.h"
+#include "engine/time/Clocks.h"
+
+namespace Purrfold {
+
+class WindowStay {
+public:
+    void Begin() { _start = Now(); }
+    int Seconds() const { return int(Now() - _start); }
+
+private:
+    static std::int64_t Now() { return Service<Clocks>().Wall().unixMilliseconds / 1000; }
+    std::int64_t _start = Now();
+};
+
+} // namespace Purrfold

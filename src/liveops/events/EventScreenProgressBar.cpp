@@ -1,0 +1,52 @@
+#include "liveops/events/EventScreenProgressBar.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "liveops/events/WorldEvent.h"
+#include "state/outside/GameScene.h"
+#include "ui/stuff/StuffViewer.h"
+#include "ui/time/CountDown.h"
+
+namespace Purrfold {
+
+void EventScreenProgressBar::OnStarted() {
+    _event = WorldEvent::Instance().Event();
+    if (!_event || !_event->Proto()) return Owner().SetActive(false);
+    const EventData& data = *_event->Proto();
+    Owner().NeedChild("Icon").Need<Image>().SetSprite(data.ResourceImage.GetSprite());
+    Owner().NeedChild("Time").Need<CountDown>().StartCount(data.EndDate,
+                                                           [] { Service<GameScene>().LoadCamp(); });
+    Life() += _event->ProgressEvent.Connect([this](int) {
+        UpdateValues();
+        Object& icon = Owner().NeedChild("Icon");
+        Service<Tweens>().Kill(icon, Completing::Yes);
+        Tween::PunchScale(icon, {0.25f, 0.25f}, 0.5f, 4);
+    });
+    Life() += Need<Button>().clicked.Connect(
+        [event = _event] { WorldEvent::Instance().ShowBattlePass(event, WorldEvent::OpenedBy::Player); });
+    UpdateValues();
+}
+
+void EventScreenProgressBar::UpdateValues() {
+    const int reached = _event->GetRewardIntervalValues().Reached;
+    SetTotalValue(_event->GetNextRewardTargetProgress());
+    SetCurrentValue(_event->Progress());
+    Object& gems = Owner().NeedChild("Gems");
+    gems.DestroyChildren();
+    for (int place = 0; place < int(_event->Rewards.size()); ++place)
+        Service<Templates>().Instantiate(place < reached ? "Festival/Gem" : "Festival/EmptyGem", &gems);
+    const EventRewardState* next = _event->GetNextReward();
+    if (std::exchange(_nextReward, next) == next && next) return;
+    Object& place = Owner().NeedChild("Next/Goods");
+    place.DestroyChildren();
+    StuffPointer shown;
+    if (next)
+        for (const StuffPointer& stuff : next->Stuff())
+            if (StuffViewer::IsPrintable(stuff)) shown = stuff;
+    Owner().NeedChild("Next").SetActive(shown != nullptr);
+    if (shown) StuffViewer::PrintStuffLarge(shown, place, {.hideCountIfSingle = true, .catScaleMult = 0.4f});
+}
+
+} // namespace Purrfold

@@ -1,0 +1,28 @@
+// The place at home where the event shows that needs attention first: its picture and a countdown.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "state/events/EventState.h"
+
+namespace Purrfold {
+
+class HudButton;
+
+class EventsGrid final : public Component {
+public:
+    void OnStarted() override;
+    // Looks again which event it is.
+    void UpdateView();
+
+private:
+    static std::shared_ptr<EventState> Choose();
+    void WaitForNext();
+    void ShowButton();
+    void Remove();
+
+    std::shared_ptr<EventState> _shown;
+    Lifetime _following; // the one that is shown
+    Connection _next;    // the next one's announcement, or what changes with the hour
+};
+
+} // namespace Purrfold

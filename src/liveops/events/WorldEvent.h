@@ -1,0 +1,39 @@
+// Leads the player through a live event: which of its windows opens when, and what happens on its island. The
+// rules and the rewards are those of `EventState`; nothing here gives or takes anything by itself.
+#pragma once
+
+#include "state/events/EventState.h"
+
+#include <set>
+
+namespace Purrfold {
+
+class WorldEvent {
+public:
+    static WorldEvent& Instance() { return Service<WorldEvent>(); }
+    WorldEvent();
+
+    // The one whose island the player is on.
+    std::shared_ptr<EventState> Event() const;
+
+    enum class OpenedBy { Player, Game };
+    // Each is open once at most.
+    void ShowBattlePass(const std::shared_ptr<EventState>& event, OpenedBy by);
+    void ShowMissedRewards(const std::shared_ptr<EventState>& event, OpenedBy by);
+    void ShowAnnounce(const std::shared_ptr<EventState>& event, OpenedBy by);
+    void ShowEventSpinWindow(const std::shared_ptr<EventState>& event);
+    // Waits for its turn among the windows that a scene begins with, once while the game runs.
+    void EnqueueEventSpinWindow(const std::shared_ptr<EventState>& event);
+
+    void Open(const std::shared_ptr<EventState>& event);      // what the player wants who taps its picture
+    void Introduce(const std::shared_ptr<EventState>& event); // by itself, once while the game runs
+
+private:
+    void Arrive();
+
+    std::set<std::string> _eventWasPresent; // windows that have opened by themselves
+    std::set<std::string> _missedWasOffered;
+    Lifetime _life;
+};
+
+} // namespace Purrfold

@@ -1,0 +1,118 @@
+#include "liveops/season/BindSeason.h"
+
+#include "board/World.h"
+#include "data/catalogue/SeasonsLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffKinds.h"
+#include "engine/templates/ComponentRegistry.h"
+#include "framework/windows/WindowManager.h"
+#include "liveops/season/SeasonBoosters.h"
+#include "liveops/season/SeasonNews.h"
+#include "liveops/season/SeasonQuest.h"
+#include "liveops/season/SeasonShowcaseWindow.h"
+#include "liveops/season/SeasonWindow.h"
+#include "screens/cats/CatWindow.h"
+#include "screens/items/ItemWindow.h"
+#include "state/events/SeasonStateList.h"
+#include "state/outside/GameScene.h"
+#include "state/outside/GameWindows.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/Doors.h"
+#include "ui/hud/HudButtons.h"
+#include "ui/windows/BoosterWindow.h"
+#include "ui/windows/MessageWindow.h"
+
+namespace Purrfold {
+
+namespace {
+
+// The usual windows about items, cats and boosters, with the pass that brings them below.
+constexpr const char *seasonItem = "SeasonItemWindow", *seasonCat = "SeasonCatWindow",
+                     *seasonBooster = "SeasonBoosterWindow";
+
+void OfferPass(Window* window, const PrintStuffOptions& look) {
+    SeasonBottom* strip = window ? window->FindInChildren<SeasonBottom>() : nullptr;
+    const auto season = Player().SeasonStates->GetRunning();
+    if (!strip) return;
+    strip->Owner().SetActive(season != nullptr);
+    using enum SeasonSubscriptionType;
+    if (season) strip->Init(season, look.asSeasonGold ? GOLD : PLATINUM);
+}
+
+void ShowSeasonStuff(const StuffPointer& stuff, const PrintStuffOptions& look) {
+    auto& windows = Service<IWindowManager>();
+    if (const auto item = As<StuffItem>(stuff))
+        OfferPass(windows.ShowWindow(seasonItem, ItemWindow::Args{FindItem(item->Name)}, {}), look);
+    else if (const auto cat = As<StuffCat>(stuff))
+        OfferPass(windows.ShowWindow(seasonCat, CatWindow::Args{nullptr, cat->GetData()}, {}), look);
+    else if (As<StuffBooster>(stuff))
+        OfferPass(ShowBooster(stuff, seasonBooster), look);
+}
+
+// What a season has to say waits for a board that the player sees.
+struct SeasonMessages {
+    std::vector<std::function<void()>> waiting;
+    Connection arriving = Service<GameScene>().arrived.Connect([this] { Tell(); });
+
+    void Add(std::function<void()> show) {
+        waiting.push_back(std::move(show));
+        if (!Service<GameScene>().IsMoving()) Tell();
+    }
+    void Tell() {
+        if (!World::Find()) return;
+        for (const auto& show : std::exchange(waiting, {}))
+            show();
+    }
+};
+
+// By then the season may be over again.
+void ShowAnnouncement() {
+    if (Player().SeasonStates->GetCurrent() || SeasonsLoader::Instance().GetAnnounced())
+        Service<IWindowManager>().Show<SeasonAnnounceWindow>({.isAuto = true}, {.isUnique = true});
+}
+
+} // namespace
+
+void RegisterSeasonWindows(WindowManager& windows) {
+    windows.Register<SeasonWindow>("Season/Window");
+    windows.Register<SeasonShowcaseWindow>("Season/Showcase");
+    windows.Register<SeasonBuyWindow>("Season/Buy");
+    windows.Register<SeasonAnnounceWindow>("Season/Announce");
+    windows.Register<SeasonEndWindow>("Season/End");
+    windows.Register<BoosterInfoWindow>("Season/BoosterInfo");
+    windows.Register<ItemWindow>("Season/Item", seasonItem);
+    windows.Register<CatWindow>("Season/Cat", seasonCat);
+    windows.Register<MessageWindow>("Season/AboutBooster", seasonBooster);
+}
+
+void BindSeason(GameContext& context) {
+    auto& components = context.Get<ComponentRegistry>();
+    AddSeasonPassComponents(components);
+    AddSeasonShowcase(components);
+    AddSeasonWindow(components);
+    AddSeasonBoosters(components);
+    auto& doors = context.Get<Doors>();
+    doors.season = &OpenSeason;
+    doors.seasonStuff = &ShowSeasonStuff;
+    doors.booster = &ShowBoosterInfo;
+    auto& windows = context.Get<GameWindows>();
+    windows.ShowSeasonAnnounce
+        .Connect([](std::string_view) { Service<SeasonMessages>().Add(&ShowAnnouncement); })
+        .Release();
+    windows.ShowSeasonEnd
+        .Connect([](std::string_view season, const StuffList& sent) {
+            Service<SeasonMessages>().Add([args = SeasonEndWindow::Args{std::string(season), sent}] {
+                Service<IWindowManager>().Show<SeasonEndWindow>(args, {.isUnique = true});
+            });
+        })
+        .Release();
+    AddHudButton({.name = "Season",
+                  .place = HudPlace::Offers,
+                  .order = 10,
+                  .picture = "hud_season",
+                  .open = &OpenSeason,
+                  .follow = [](HudButton& button) { button.Owner().Add<SeasonQuest>(); }});
+}
+
+} // namespace Purrfold

@@ -1,0 +1,88 @@
+// The season: on the left what it is, which pass the player has and the quest of the moment; on the right the
+// whole road, with three rewards for every quest.
+#pragma once
+
+#include "framework/windows/Popup.h"
+#include "liveops/WindowStay.h"
+#include "state/events/SeasonState.h"
+
+namespace Purrfold {
+
+class ComponentRegistry;
+class SeasonWindowQuest;
+
+class SeasonWindow final : public Popup<SeasonWindow> {
+public:
+    static constexpr const char* Id = "SeasonWindow";
+    struct Args {
+        std::shared_ptr<SeasonState> season;
+        bool isAuto = false; // it opened by itself
+    };
+    void SetArgs(const Args& args);
+    void OnFocus(bool hasFocus) override;
+
+private:
+    Task<> Open();
+    void Report();
+
+    Args _args;
+    WindowStay _stay;
+};
+
+class SeasonWindowLeft final : public Component {
+public:
+    void Init(std::shared_ptr<SeasonState> season);
+
+private:
+    void UpdateView(SeasonSubscriptionType current);
+
+    std::shared_ptr<SeasonState> _season;
+};
+
+// The quest that runs, or what the player waits for.
+class SeasonWindowLeftQuestSection final : public Component {
+public:
+    void Init(std::shared_ptr<SeasonState> season);
+
+private:
+    void Draw();
+    void DrawQuest(const QuestState& quest);
+    void DrawWaiting();
+    void ShowText(const std::string& title, const std::string& text);
+    void Skip();
+
+    Connection _lookingUp; // after a skip
+    std::shared_ptr<SeasonState> _season;
+};
+
+class SeasonWindowRight final : public Component {
+public:
+    void Init(std::shared_ptr<SeasonState> season);
+
+private:
+    Task<> ShowCurrent();
+
+    std::vector<SeasonWindowQuest*> _quests; // in the order of the road
+};
+
+// One quest of the road and its three rewards.
+class SeasonWindowQuest final : public Component {
+public:
+    void Init(std::shared_ptr<SeasonState> season, const QuestData& quest, int number);
+    void UpdateView();
+    const QuestData& Quest() const { return *_quest; }
+    bool IsCurrent() const { return _isCurrent; }
+    bool HasGift() const; // not claimed yet
+
+private:
+    void DrawReward(SeasonTrack track);
+    void Claim(SeasonTrack track);
+
+    std::shared_ptr<SeasonState> _season;
+    const QuestData* _quest = nullptr;
+    bool _isCurrent = false;
+};
+
+void AddSeasonWindow(ComponentRegistry& registry);
+
+} // namespace Purrfold

@@ -1,0 +1,164 @@
+#include "shop/window/ShopItem.h"
+
+#include "board/rewards/StuffGivers.h"
+#include "board/rewards/WorldRewards.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
+#include "data/settings/ShopItemSettings.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "framework/Signals.h"
+#include "framework/observe/SignalBus.h"
+#include "shop/window/ShopSlots.h"
+#include "state/board/LevelJState.h"
+#include "state/outside/GameLogging.h"
+#include "state/outside/Location.h"
+#include "state/outside/QuestReports.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/money/Paying.h"
+#include "ui/stuff/StuffDisplay.h"
+#include "ui/stuff/StuffInfo.h"
+#include "ui/stuff/StuffViewer.h"
+
+namespace Purrfold {
+
+namespace {
+
+std::string Counted(int number, std::string_view pluralKey) {
+    return std::to_string(number) + " " + TextTemplate::Plural(number, Translate(pluralKey));
+}
+
+void Report(const ShopSlotState& slot, const MoneyList& price) {
+    const IShopItemData& good = *slot.GetItem()->GetShopItemData();
+    auto& quests = Service<QuestReports>();
+    quests.ProgressAim("buy", {good.Name});
+    quests.ProgressAim("buy_tag", {good.Tags});
+    auto& reports = Service<IGameLogging>();
+    reports.OnShopItemBought(good.GetTypeName(), good.Name, price);
+    if (const Location& place = Service<Location>(); place.IsEvent())
+        reports.OnEventShopItemBought(place.Level(), good.GetTypeName(), good.Name, price);
+}
+
+// The board gives it at once, or not at all.
+bool HandOver(ShopSlotState& slot) {
+    const StuffPointer stuff = slot.GetItem()->GetShopItemData()->AsStuff;
+    if ((slot.Countable && slot.Count < 1) ||
+        WorldRewards::Instance().GiveStuffsNoBubble({stuff}, RewardSource::SHOP, nullptr, {},
+                                                    Camera::Follows) != RewardCheckResult::SUCCESS)
+        return false;
+    if (slot.Countable) --slot.Count;
+    slot.SetBought(slot.Bought() + 1);
+    if (LevelJState* board = Service<Location>().LevelState) board->ShopState.ItemBought(slot);
+    return true;
+}
+
+} // namespace
+
+void ShopItem::SetSlot(std::shared_ptr<ShopSlotState> slot) {
+    _slot = std::move(slot);
+    const auto update = [this](ISubscription&) { UpdateView(); };
+    Subscribe(Player(), *this, PlayerJState::StarCountProperty, update);
+    Subscribe(*_slot, *this, ShopSlotState::IsRequiresSlotsProperty, update);
+    Life() += Service<SignalBus>().Subscribe<PurchasesSettingChanged>(
+        [this](const PurchasesSettingChanged&) { UpdateView(); });
+    Life() += Owner().NeedChild("Foot/Button").Need<Button>().clicked.Connect([this] {
+        if (_slot->NeedTap())
+            OpenByTap();
+        else
+            Buy();
+    });
+    UpdateView();
+}
+
+void ShopItem::UpdateView() {
+    const ShopItemSettings* item = _slot->GetItem();
+    const IShopItemData* good = item ? item->GetShopItemData() : nullptr;
+    const auto display = good ? Describe(good->AsStuff) : std::nullopt;
+    if (!display) return Owner().SetActive(false);
+    Owner().NeedChild("Name").Need<Label>().SetText(Translate(good->Label));
+    Owner().Need<Image>().SetSprite(FrameOf(good->Rarity));
+    Owner()
+        .NeedChild("Description")
+        .Need<Label>()
+        .SetText(display->description.empty() ? Translate(good->Description) : display->description);
+    Owner().NeedChild("Count").Need<Label>().SetText(display->isSingle ? "" : display->count);
+    Object& power = Owner().NeedChild("CatPower");
+    power.SetActive(good->CatPower > 0);
+    power.Need<Label>().SetText("<sprite=0>" + std::to_string(good->CatPower));
+    Object& picture = Owner().NeedChild("Picture");
+    ShowPicture(picture, *display);
+    picture.Need<StuffInfo>().Init(good->AsStuff);
+    ShowNote("");
+
+    const bool isLocked = !_slot->IsVisible();
+    Owner().Need<Image>().SetGrey(isLocked || _slot->IsRequiresSlots());
+    picture.Need<Image>().SetGrey(isLocked);
+    if (isLocked) return ShowStarLock();
+    if (_slot->IsRequiresSlots()) return ShowButton("<sprite=3>", false);
+    if (_slot->NeedTap()) return ShowButton(Translate("win_open"), true);
+    ShowAvailable();
+}
+
+void ShopItem::ShowAvailable() {
+    _price = PriceOf(*_slot);
+    const bool isSoldOut = _slot->Countable && _slot->Count < 1;
+    ShowNote(isSoldOut ? Translate("ui_sold_out") : WhatComesNext());
+    ShowButton(StuffViewer::IsPrintable(_price) ? StuffViewer::PrintMoney(_price) : Translate("free"),
+               !isSoldOut);
+}
+
+// How many are left, and what the next one will cost if that is more.
+std::string ShopItem::WhatComesNext() const {
+    std::string text;
+    if (_slot->Countable)
+        text = TextTemplate::Tpl(Translate("shop_items_left"), {{"count", std::to_string(_slot->Count)}});
+    const bool isLast = _slot->Countable && _slot->Count == 1;
+    if (isLast || _slot->GetItem()->CostProgress.empty()) return text;
+    const std::string next = StuffViewer::PrintMoney(PriceOf(*_slot, 1));
+    if (next == StuffViewer::PrintMoney(_price)) return text; // it has reached its limit
+    return text + (text.empty() ? "" : " · ") +
+           TextTemplate::Tpl(Translate("shop_next_price"), {{"price", next}});
+}
+
+void ShopItem::ShowStarLock() {
+    const int needed = _slot->GetItem()->StarCount, missing = needed - Player().StarCount();
+    Owner()
+        .NeedChild("Description")
+        .Need<Label>()
+        .SetText(
+            TextTemplate::Tpl(Translate("shop_blocked_item"), {{"levels", Counted(missing, "plural_levels")},
+                                                               {"stars", Counted(missing, "plural_stars")}}));
+    ShowButton(std::to_string(Player().StarCount()) + "/" + std::to_string(needed) + "<sprite=4>", false);
+}
+
+void ShopItem::ShowButton(const std::string& text, bool canBePressed) {
+    Object& button = Owner().NeedChild("Foot/Button");
+    button.NeedChild("Text").Need<Label>().SetText(text);
+    button.Need<Button>().SetInteractable(canBePressed);
+    const bool takesGems = !_price.empty() && _price.front().Name == MoneyName::GEMS;
+    button.Need<Image>().SetSprite(takesGems ? "ui_button_blue" : "ui_button_green");
+}
+
+void ShopItem::ShowNote(const std::string& text) {
+    Object& note = Owner().NeedChild("Note");
+    note.SetActive(!text.empty());
+    note.Need<Label>().SetText(text);
+}
+
+void ShopItem::OpenByTap() {
+    Player().ShopTaps.push_back(_slot->GetItem()->ID);
+    UpdateView();
+}
+
+void ShopItem::Buy() {
+    const auto slot = _slot;
+    const MoneyList price = _price; // selling may draw the next one
+    const SaleAnswer answer = ::Purrfold::Buy({price, "level_shop", [&] { return HandOver(*slot); }});
+    if (answer == SaleAnswer::NotHandedOver) TellNoRoomFor(*slot->GetItem()->GetShopItemData()->AsStuff);
+    if (answer != SaleAnswer::Sold) return;
+    Report(*slot, price);
+    bought();
+}
+
+} // namespace Purrfold

@@ -1,0 +1,151 @@
+#include "shop/window/ShopWindow.h"
+
+#include "data/catalogue/ItemLoader.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffExt.h"
+#include "data/formats/TextTemplate.h"
+#include "engine/templates/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "framework/windows/WindowManager.h"
+#include "shop/window/ShopItem.h"
+#include "shop/window/ShopPresets.h"
+#include "shop/window/ShopSlots.h"
+#include "state/Clock.h"
+#include "state/board/LevelJState.h"
+#include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "ui/stuff/StuffViewer.h"
+#include "ui/time/CountDown.h"
+#include "ui/widgets/TabBar.h"
+
+namespace Purrfold {
+
+namespace {
+
+bool MayShow(const ShopTab& tab) {
+    const ShopItemTypeData* type = ItemLoader::Instance().GetShopSlotData(tab.slotType);
+    return !type || Holds(type->Condition);
+}
+
+// Where the player bought last in this run. A purchase closes the shop, and he may want more of the same.
+struct LastBoughtFrom {
+    ShopTabType tab = ShopTabType::None;
+};
+
+} // namespace
+
+void ShopWindow::SetArgs(const Args& args) {
+    Object& tabs = Owner().NeedChild("Window/Tabs");
+    int first = -1;
+    for (int i = 0; i < int(std::size(shopTabs)); ++i) {
+        const ShopTab& tab = shopTabs[i];
+        Object& view = *tabs.Children()[std::size_t(i)];
+        const bool isShown = Has(args.visible, tab.type) && MayShow(tab);
+        view.SetActive(isShown);
+        if (isShown && first < 0) first = i;
+        view.NeedChild("Text").Need<Label>().SetText(Translate(tab.slotType));
+        const int affordable = CountAffordable(FindSlots(tab.type));
+        view.NeedChild("Badge").SetActive(affordable > 0);
+        view.NeedChild("Badge/Text").Need<Label>().SetText(std::to_string(affordable));
+    }
+    SetText("Window/Title/Text", Translate("ui_shop"));
+    auto& bar = tabs.Need<TabBar>();
+    Life() += bar.chosen.Connect([this](int tab) { Show(tab); });
+    // Who asked for certain tabs gets the first of them.
+    const bool isWholeShop = Has(args.visible, ShopTabType::Timed);
+    if (isWholeShop && SelectTab(Service<LastBoughtFrom>().tab)) return;
+    if (first >= 0) bar.Choose(first);
+}
+
+bool ShopWindow::SelectTab(ShopTabType tab) {
+    const auto* found = std::ranges::find(shopTabs, tab, &ShopTab::type);
+    if (found == std::end(shopTabs)) return false;
+    const int place = int(found - std::begin(shopTabs));
+    Object& tabs = Owner().NeedChild("Window/Tabs");
+    if (!tabs.Children()[std::size_t(place)]->IsSelfActive()) return false;
+    tabs.Need<TabBar>().Choose(place);
+    return true;
+}
+
+void ShopWindow::Show(int place) {
+    Object& list = Owner().NeedChild("Window/Body/List");
+    list.NeedChild("Content").DestroyChildren();
+    list.Need<ScrollView>().SetNormalizedPosition({0, 0});
+    const ShopTabType tab = shopTabs[place].type;
+    Owner().NeedChild("Window/Timer").SetActive(false);
+    _renewal.Disconnect();
+    if (tab == ShopTabType::Real)
+        FillWithPresets(list.NeedChild("Content"));
+    else
+        ShowSlots(tab);
+    Owner().NeedChild("Window/Body/Empty").SetActive(list.NeedChild("Content").Children().empty());
+    if (tab == ShopTabType::Timed) ShowTimer();
+    ShowPurse(tab);
+}
+
+void ShopWindow::ShowSlots(ShopTabType tab) {
+    Object& content = Owner().NeedChild("Window/Body/List/Content");
+    for (const auto& slot : FindSlots(tab)) {
+        auto& card = Service<Templates>().Make<ShopItem>("Shop/Item", &content);
+        card.SetSlot(slot);
+        // The goods wait on the board.
+        card.Life() += card.bought.Connect([this, tab] {
+            Service<LastBoughtFrom>().tab = tab;
+            Close();
+        });
+    }
+}
+
+// What the player has of each currency that the tab takes: the counters lie in the shade.
+void ShopWindow::ShowPurse(ShopTabType tab) {
+    MoneyList owned;
+    for (const MoneyName name : {MoneyName::COINS, MoneyName::GEMS, MoneyName::STONES}) {
+        const auto takesIt = [name](const auto& slot) {
+            return FindCurrency(PriceOf(*slot), name) != nullptr;
+        };
+        if (std::ranges::any_of(FindSlots(tab), takesIt))
+            owned.push_back(StuffMoney(name, Player().Money->GetMoneyValue(name)));
+    }
+    Object& purse = Owner().NeedChild("Window/Purse");
+    purse.SetActive(!owned.empty());
+    purse.Need<Label>().SetText(
+        TextTemplate::Tpl(Translate("shop_purse"), {{"money", StuffViewer::PrintMoney(owned)}}));
+}
+
+// New goods come when the first of these is over.
+void ShopWindow::ShowTimer() {
+    std::int64_t next = 0;
+    for (const auto& slot : FindSlots(ShopTabType::Timed))
+        if (const std::int64_t end = slot->GetExpireTimestamp(); end > NowSeconds() && (!next || end < next))
+            next = end;
+    if (!next) return;
+    Object& timer = Owner().NeedChild("Window/Timer");
+    timer.SetActive(true);
+    const ServerTime end = ServerTime::FromUnixSeconds(next + 1);
+    timer.NeedChild("Text").Need<CountDown>().StartCount(end);
+    _renewal = CallAt(end, [this] {
+        Service<Location>().LevelState->ShopState.Update();
+        Show(Owner().NeedChild("Window/Tabs").Need<TabBar>().Chosen());
+    });
+}
+
+void OpenShop(ShopTabType tabs) {
+    auto& windows = Service<IWindowManager>();
+    if (auto* open = dynamic_cast<ShopWindow*>(windows.GetWindow(ShopWindow::Id));
+        open && !open->IsClosed()) {
+        for (const ShopTab& tab : shopTabs)
+            if (Has(tabs, tab.type) && open->SelectTab(tab.type)) return;
+        return;
+    }
+    const ShopWindow::Args args = tabs == ShopTabType::None ? ShopWindow::Args{} : ShopWindow::Args{tabs};
+    ShowOptions above;
+    above.overlap = true;
+    // It never waits behind a window that sent the player here.
+    if (!windows.GetCurrentUnique("").empty()) above.group = "shop_additional";
+    windows.Show<ShopWindow>(args, above);
+}
+
+} // namespace Purrfold

@@ -1,0 +1,60 @@
+// The whole game on the days of a festival: a player with a camp, and a clock that the test moves.
+#pragma once
+
+#include "app/RoadGame.h"
+#include "data/catalogue/EventsLoader.h"
+#include "data/texts/TranslateManager.h"
+#include "framework/windows/WindowManager.h"
+#include "state/events/EventStateList.h"
+#include "state/outside/Location.h"
+
+namespace Purrfold {
+
+struct FestivalGame : RoadGame {
+    static constexpr const char* Name = "lanterns_2026_26";
+
+    // An hour after a moment of the festival. With what another game left behind, if anything.
+    enum class Day { LongBefore, Announced, Begun, Over, LongOver };
+    explicit FestivalGame(Day day, const std::filesystem::path& leftBehind = {})
+        : RoadGame(leftBehind) {
+        MoveTo(day);
+        Start("Camp");
+        if (!leftBehind.empty()) return;
+        PlayerJState& player = Player();
+        player.IsCampEnabled = true;
+        player.SetStarCount(10);
+        player.SetCatPower(20); // the calendar, with presents of its own, comes later
+        player.EventStates->UpdateStates();
+        Settle();
+    }
+    static const EventData& Data() { return *EventsLoader::Instance().Get(Name); }
+    std::shared_ptr<EventState> Event() { return Player().EventStates->FindByName(Name); }
+    void MoveTo(Day day) {
+        constexpr std::int64_t hour = 3'600'000;
+        const EventData& data = Data();
+        const ServerTime moment = day <= Day::Announced ? data.AnnounceDate
+                                  : day == Day::Begun   ? data.StartDate
+                                                        : data.EndDate;
+        const std::int64_t hours = day == Day::LongBefore ? -1000 : day == Day::LongOver ? 1000 : 1;
+        Service<Clocks>().SetWall({moment.unixMilliseconds + hours * hour});
+    }
+    // Moving waits for the disk.
+    void Travel() {
+        for (int i = 0; i < 3000 && (i < 5 || Service<GameScene>().IsMoving()); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            Play(0.1);
+        }
+        Play(1.5); // the loading screen fades
+    }
+    Window* Open(std::string_view id) { return Service<IWindowManager>().GetWindow(id); }
+    void CloseAll() {
+        for (int i = 0; i < 8; ++i) { // others wait for their turn
+            for (Window* window : Service<IWindowManager>().GetWindows())
+                window->Close();
+            Play(1);
+        }
+    }
+    int Gems() { return Player().Money->GetMoneyValue(MoneyName::GEMS); }
+};
+
+} // namespace Purrfold

@@ -1,0 +1,196 @@
+#include "FestivalGame.h"
+#include "state/events/EventEnding.h"
+#include "state/money/MoneyState.h"
+
+namespace Purrfold {
+namespace {
+
+using Day = FestivalGame::Day;
+
+// Each phase as the player sees it: look at them in pictures/festival_*.
+TEST(FestivalTest, EachPhaseIsSeenInThreeLanguages) {
+    const std::pair<const char*, const char*> languages[]{
+        {"English", "en"}, {"Russian", "ru"}, {"Korean", "ko"}};
+    for (const auto& [language, code] : languages) {
+        const auto picture = [code = code](FestivalGame& game, const std::string& phase) {
+            game.SavePicture("festival_" + phase + "_" + code);
+        };
+        FestivalGame game(Day::Announced);
+        Service<ITranslateManager>().SetCulture(language);
+        ASSERT_TRUE(game.Event());
+        game.CloseAll();
+        picture(game, "1_camp");
+        game.Tap("Event");
+        game.Play(2);
+        EXPECT_TRUE(game.Open("EventAnnounceWindow"));
+        picture(game, "2_announced");
+        game.MoveTo(Day::Begun);
+        game.Play(3);
+        EXPECT_FALSE(game.Open("EventAnnounceWindow"));
+        ASSERT_TRUE(game.Open("EventBattlePassWindow"));
+        picture(game, "3_pass");
+        game.Tap("Book/Play");
+        game.Play(2);
+        game.Travel();
+        ASSERT_TRUE(Service<Location>().IsEvent())
+            << Service<Location>().Level() << int(Service<Location>().Scene);
+        game.CloseAll();
+        game.Play(2);
+        game.CloseAll();
+        picture(game, "4_island");
+        game.Event()->SetProgress(480);
+        game.Play(4);
+        ASSERT_TRUE(game.Open("EventBattlePassWindow"));
+        picture(game, "5_rewards");
+        game.CloseAll();
+        game.MoveTo(Day::Over);
+        game.Play(3);
+        game.Travel();
+        EXPECT_TRUE(Service<Location>().IsCamp());
+        game.CloseAll();
+        game.Tap("Event");
+        game.Play(2);
+        picture(game, "6_missed");
+        game.Tap("Book/Close");
+        game.Play(2);
+        Player().Money->SetMoneyValue(MoneyName::GEMS, 100);
+        game.Tap("Buttons/Spin");
+        game.Play(2);
+        picture(game, "7_spin");
+        game.Tap("Buttons/Collect");
+        game.Play(2);
+        EXPECT_FALSE(game.Event());
+    }
+}
+
+// What the player has of a festival: counted in coins and gems, and in things that he owns or that wait for
+// him.
+struct Holdings {
+    int coins = 0, gems = 0, things = 0;
+    bool operator==(const Holdings&) const = default;
+};
+std::ostream& operator<<(std::ostream& out, const Holdings& h) {
+    return out << h.coins << " coins, " << h.gems << " gems, " << h.things << " things";
+}
+// The clover and the sun of the first rewards, wherever they are; the camp has none of its own.
+Holdings Count() {
+    const auto isGift = [](std::string_view name) { return name == "flower_3" || name == "sun_3"; };
+    int things = 0;
+    for (const StuffPointer& owed : Player().OwedToCamp)
+        if (const auto item = As<StuffItem>(owed)) things += isGift(item->Name) ? item->GetCount() : 0;
+    if (const World* world = World::Find()) {
+        for (const BoardItem* item : world->board.Items())
+            things += isGift(item->Name());
+        for (const auto& bubble : world->levelState.Bubbles)
+            for (const BubbleItemData& item : bubble->Items)
+                things += isGift(item.Name) ? std::max(1, item.Amount) : 0;
+    }
+    return {Player().Money->GetMoneyValue(MoneyName::COINS), Player().Money->GetMoneyValue(MoneyName::GEMS),
+            things};
+}
+
+// The game is killed after each step, and again before the player has done anything.
+struct FestivalLife {
+    TestFolder folder;
+    bool hasBegun = false;
+
+    void Live(Day day, const std::function<void(FestivalGame&)>& step) {
+        FestivalGame game(day, hasBegun ? folder.path : std::filesystem::path());
+        hasBegun = true;
+        game.Travel();
+        game.CloseAll();
+        step(game);
+        game.Save();
+        std::filesystem::remove_all(folder.path);
+        std::filesystem::copy(game.folder.path, folder.path, std::filesystem::copy_options::recursive);
+    }
+};
+
+TEST(FestivalTest, AWholeLifeWithKillsBetweenAnyTwoSteps) {
+    FestivalLife life;
+    Holdings has;
+    const auto nothingChanged = [&](Day day) {
+        life.Live(day, [&](FestivalGame&) { EXPECT_EQ(Count(), has); });
+    };
+    life.Live(Day::Announced, [&](FestivalGame& game) {
+        EXPECT_FALSE(game.Event()->Attended);
+        Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
+        Player().Money->SetMoneyValue(MoneyName::COINS, 0);
+        has = Count();
+    });
+    nothingChanged(Day::Announced);
+    life.Live(Day::Begun, [&](FestivalGame& game) {
+        game.Event()->SetProgress(30); // 100 coins and a flower
+        game.Play(1);
+        has.coins += 100;
+        has.things += 1;
+        EXPECT_EQ(Count(), has);
+    });
+    nothingChanged(Day::Begun);
+    life.Live(Day::Over, [&](FestivalGame& game) {
+        EXPECT_TRUE(game.Event()->IsSpinTime());
+        EventRewardState* missed = EventEnding::FindMissed(*game.Event());
+        const MoneyList price = EventEnding::PriceOf(*game.Event(), *missed);
+        EXPECT_EQ(EventEnding::BuyMissed(*game.Event(), *missed, price), SaleAnswer::Sold);
+        EXPECT_NE(EventEnding::BuyMissed(*game.Event(), *missed, price), SaleAnswer::Sold); // a second tap
+        game.Play(1);
+        has.gems -= GetGemsCost(price);
+        has.things += 1;
+        EXPECT_EQ(Count(), has);
+    });
+    nothingChanged(Day::Over);
+    life.Live(Day::Over, [&](FestivalGame& game) {
+        EXPECT_EQ(EventEnding::Spin(*game.Event(), game.Event()->GetCostWithProgress()), SaleAnswer::Sold);
+        has.gems -= 20;
+        EXPECT_EQ(Count(), has);
+    });
+    nothingChanged(Day::LongOver);
+    life.Live(Day::LongOver, [&](FestivalGame& game) { // all three are doubled
+        const auto event = game.Event();
+        EventEnding::Collect(*event);
+        EventEnding::Collect(*event);
+        game.Play(2);
+        has.coins += 100;
+        has.things += 2;
+        EXPECT_EQ(Count(), has);
+        EXPECT_FALSE(game.Event());
+    });
+    nothingChanged(Day::LongOver);
+    // Nor does a clock that is set back bring it again.
+    life.Live(Day::Begun, [&](FestivalGame& game) {
+        EXPECT_FALSE(game.Event());
+        EXPECT_EQ(Count(), has);
+    });
+}
+
+TEST(FestivalTest, AClockSetBackEndsNothing) {
+    FestivalLife life;
+    life.Live(Day::Begun, [](FestivalGame& game) { game.Event()->SetProgress(30); });
+    life.Live(Day::LongBefore, [](FestivalGame& game) {
+        ASSERT_TRUE(game.Event());
+        EXPECT_FALSE(game.Event()->IsSpinTime());
+    });
+    life.Live(Day::Begun, [](FestivalGame& game) {
+        ASSERT_TRUE(game.Event());
+        EXPECT_EQ(game.Event()->Progress(), 30);
+        EXPECT_TRUE(game.Event()->Rewards.at(10).Recieved);
+    });
+}
+
+// On any day of the next years somebody who has just found his camp meets a festival within a week.
+TEST(FestivalTest, ANewcomerMeetsOneInHisFirstWeek) {
+    const FestivalGame game(Day::Begun);
+    constexpr std::int64_t day = 86'400'000;
+    const auto& events = EventsLoader::Instance().GetAll();
+    int count = 0;
+    for (std::int64_t now = events.front()->StartDate.unixMilliseconds;
+         now < events.back()->EndDate.unixMilliseconds - 7 * day; now += day, ++count)
+        EXPECT_TRUE(std::ranges::any_of(events, [&](const EventData* event) {
+            return event->StartDate.unixMilliseconds < now + 6 * day &&
+                   event->EndDate.unixMilliseconds > now + day;
+        })) << now;
+    EXPECT_GT(count, 9 * 365);
+}
+
+} // namespace
+} // namespace Purrfold

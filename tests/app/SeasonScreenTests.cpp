@@ -1,0 +1,195 @@
+// The season as the player meets it, tapped through in the whole game.
+#include "RoadGame.h"
+#include "data/formats/StuffKinds.h"
+#include "data/texts/TranslateManager.h"
+#include "engine/net/HttpClient.h"
+#include "engine/ui/Label.h"
+#include "framework/windows/WindowManager.h"
+#include "liveops/season/SeasonBoosters.h"
+#include "liveops/season/SeasonNews.h"
+#include "liveops/season/SeasonQuest.h"
+#include "liveops/season/SeasonShowcaseWindow.h"
+#include "online/IOnlineService.h"
+#include "quests/WorldQuests.h"
+#include "state/events/SeasonStateList.h"
+#include "state/money/MoneyState.h"
+#include "ui/Doors.h"
+#include "ui/InFrame.h"
+
+using namespace Purrfold;
+
+namespace {
+
+struct SeasonGame : RoadGame {
+    SeasonGame() {
+        constexpr std::int64_t secondDayOfWinter = 1'796'169'600'000; // 2.12.2026
+        Service<Clocks>().SetWall({secondDayOfWinter});
+        Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork);
+        Service<IOnlineService>().Initialize();
+        Play(1);
+        Start("Camp");
+        Player().SetCatPower(25);
+        Player().SetStarCount(10);
+        Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
+        Play(2);
+    }
+    static SeasonState& Season() { return *Player().SeasonStates->GetCurrent(); }
+    void FinishQuest() {
+        const QuestPointer quest = Season().Quests.at(0);
+        for (int i = 0; i < 500 && quest->Status == QuestStatus::ACTIVE; ++i)
+            for (const char* tag : {"yarn", "tea"})
+                WorldQuests::Instance().ProgressAim("merge_tag", {std::vector<std::string>{tag}});
+        Play(0.5);
+    }
+    Object& Step(int number) {
+        return *Need("SeasonWindow/Window/Body/Right/Road/Content").Children()[number - 1];
+    }
+    int Gems() { return Player().Money->GetMoneyValue(MoneyName::GEMS); }
+    void CloseWindows() {
+        for (Window* window : Service<IWindowManager>().GetWindows())
+            window->Close(Immediately::Yes);
+        Play(1);
+    }
+};
+
+TEST(SeasonScreenTest, FromTheAnnouncementToThePass) {
+    SeasonGame game;
+    ASSERT_TRUE(game.Find("SeasonAnnounceWindow"));
+    game.SavePicture("season_announce");
+    game.Tap("SeasonAnnounceWindow/Window/Buttons/Go");
+    game.Play(2);
+    EXPECT_TRUE(game.Season().AnnounceShown);
+    game.SavePicture("season_window_new");
+
+    game.FinishQuest();
+    game.CloseWindows();
+    game.SavePicture("season_hud_finished");
+    game.Tap("Season");
+    game.Play(2);
+    ASSERT_TRUE(game.Season().FinishedQuests.Contains("winter_2026_1"));
+    game.SavePicture("season_window_claim");
+    const int coins = Player().Money->GetMoneyValue(MoneyName::COINS);
+    Object& claim = game.Step(1).NeedChild("Free/Claim");
+    game.Tap(claim);
+    game.Tap(claim);
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), coins + 100);
+
+    game.Tap("SeasonWindow/Window/Body/Left/Pass");
+    game.Play(1.5);
+    game.SavePicture("season_showcase");
+    game.Tap("SeasonShowcaseWindow/Window/Body/Platinum/Info");
+    game.Play(1.5);
+    game.SavePicture("season_buy");
+    game.Tap("SeasonBuyWindow/Window/Close");
+    game.Play(1);
+    game.Tap("SeasonShowcaseWindow/Window/Body/Gold/Buy");
+    game.Play(1);
+    game.Tap("PretendPaymentWindow/Window/Buttons/Pay");
+    game.Play(3);
+    ASSERT_TRUE(game.Season().Subscribed());
+    game.SavePicture("season_bought");
+    if (game.Find("ReceivedWindow")) game.Tap("ReceivedWindow/Window/Buttons/Ok");
+    game.Play(1);
+    game.Tap("SeasonShowcaseWindow/Window/Close");
+    game.Play(1);
+    const int gems = game.Gems();
+    game.Tap(game.Step(1).NeedChild("Gold/Claim"));
+    EXPECT_EQ(game.Gems(), gems + 10);
+
+    // With a pass the next quest is there at once; skipping it costs once, however often it is tapped.
+    ASSERT_EQ(game.Season().Quests.size(), 1u);
+    game.Tap("SeasonWindow/Window/Body/Left/Quest/Skip");
+    game.Tap("SeasonWindow/Window/Body/Left/Quest/Skip");
+    game.Play(1);
+    EXPECT_TRUE(game.Season().FinishedQuests.Contains("winter_2026_2"));
+    game.SavePicture("season_window_gold");
+}
+
+TEST(SeasonScreenTest, WhatWasNotClaimedComesHomeAtTheEndAndTheNextSeasonBegins) {
+    SeasonGame game;
+    game.CloseWindows();
+    game.FinishQuest();
+    Player().SeasonStates->GetCurrent()->FinishedQuests.Set("winter_2026_2", true); // pays a flower at home
+    const std::size_t bubbles = World::Find()->bubbles.All().size();
+    game.MoveWallClock(100 * 86400);
+    game.Play(3);
+    for (int i = 0; i < 4 && !game.Find("SeasonEndWindow"); ++i)
+        game.CloseWindows(); // the day's own
+    ASSERT_TRUE(game.Find("SeasonEndWindow"));
+    game.SavePicture("season_is_over");
+    EXPECT_GT(World::Find()->bubbles.All().size(), bubbles);
+    game.Tap("SeasonEndWindow/Window/Buttons/Ok");
+    game.Play(2);
+    EXPECT_EQ(game.Season().Name, "spring_2027");
+    ASSERT_TRUE(game.Find("SeasonAnnounceWindow"));
+    game.SavePicture("season_next");
+}
+
+TEST(SeasonScreenTest, ADipOfCatPowerOnlyMakesItWait) {
+    SeasonGame game;
+    game.CloseWindows();
+    game.Season().ChangeSubscription(true, SeasonSubscriptionType::GOLD);
+    Player().IncreaseCatPower(-1);
+    game.Play(1);
+    game.SavePicture("season_hud_waits");
+    game.Tap("Season");
+    game.Play(1.5);
+    ASSERT_TRUE(game.Find("SeasonWindow"));
+    EXPECT_FALSE(game.Need("SeasonWindow/Window/Body/Left/Quest/Skip").IsActive());
+    game.SavePicture("season_window_waits");
+    Player().IncreaseCatPower(1);
+    EXPECT_EQ(game.Season().SeasonSubsType(), SeasonSubscriptionType::GOLD);
+}
+
+// All windows of the season in long words and in short ones; the pictures are for the eye.
+TEST(SeasonScreenTest, EveryWindowFitsInEveryLanguage) {
+    SeasonGame game;
+    game.CloseWindows();
+    const auto season = Player().SeasonStates->GetCurrent();
+    for (const char* quest : {"winter_2026_1", "winter_2026_2", "winter_2026_3"})
+        season->FinishedQuests.Set(quest, true);
+    season->Claim(SeasonTrack::Free, "winter_2026_1");
+    auto& windows = Service<IWindowManager>();
+    const auto tell = [](StuffPointer stuff) {
+        Service<Doors>().seasonStuff(stuff, {.asSeason = true, .asSeasonGold = true});
+    };
+    const std::map<std::string, std::function<void()>> all{
+        {"window", [] { OpenSeason(); }},
+        {"announce", [&] { windows.Show<SeasonAnnounceWindow>(); }},
+        {"waits_for_power",
+         [&] {
+             Player().SetCatPower(20);
+             windows.Show<SeasonAnnounceWindow>();
+             Player().SetCatPower(25);
+         }},
+        {"showcase", [&] { SeasonPass::OpenShowcase(season); }},
+        {"gold",
+         [&] {
+             windows.Show<SeasonBuyWindow>({season, SeasonSubscriptionType::GOLD});
+         }},
+        {"end",
+         [&] {
+             const StuffList sent{std::make_shared<StuffItem>("chest_3", 1),
+                                  std::make_shared<StuffItem>("sun_3", 1)};
+             windows.Show<SeasonEndWindow>({season->Name, sent});
+         }},
+        {"booster", [] { ShowBoosterInfo(BoosterName::CAT_SPEED); }},
+        {"about_cat", [&] { tell(std::make_shared<StuffCat>("bengal_4")); }},
+        {"about_booster", [&] { tell(std::make_shared<StuffBooster>("boost_cat_speed")); }},
+    };
+    for (const char* language : {"German", "Russian", "Korean"}) {
+        Service<ITranslateManager>().SetCulture(language);
+        for (const auto& [name, open] : all) {
+            SCOPED_TRACE(std::string(language) + " " + name);
+            open();
+            game.Play(1.5);
+            ASSERT_FALSE(windows.GetWindows().empty());
+            for (const Window* window : windows.GetWindows())
+                if (window->WindowGroup() != "DailyFinish") ExpectInFrame(window->Owner()); // it slides in
+            game.SavePicture("season_" + name + "_" + language);
+            game.CloseWindows();
+        }
+    }
+}
+
+} // namespace
