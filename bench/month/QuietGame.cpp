@@ -142,7 +142,7 @@ void QuietGame::BindAll() {
 }
 
 void QuietGame::Open() {
-    Spawn(SettleDebts()).Release();
+    SettleDebts();
     WorldQuests::Instance().OpenPlayerQuests();
 }
 

@@ -1,5 +1,5 @@
 // The whole game on its real rules, without a screen: boards, cats, quests, shop and purse; a month passes in
-// seconds. Who plays it stands in `Visitor.h`.
+// seconds. Who plays it stands in `Resident.h`.
 #pragma once
 
 #include "agents/WorldAgents.h"

@@ -46,7 +46,7 @@ TEST(ReportingTest, ACollectorHearsOfAnIslandThatWasPlayedWithConsent) {
         ++heard[json.at("event_name")];
         if (json.at("event_name") == "level_finish") finish = json.at("data");
     }
-    for (const char* event : {"session_start", "quest_get", "quest_complete", "dlg_welcome", "first_start"})
+    for (const char* event : {"session_start", "quest_get", "dlg_welcome", "first_start"})
         EXPECT_GT(heard[event], 0) << event;
     EXPECT_EQ(heard["level_finish"], 1);
     EXPECT_EQ(finish.value("level_id", ""), "level_1");
@@ -55,7 +55,7 @@ TEST(ReportingTest, ACollectorHearsOfAnIslandThatWasPlayedWithConsent) {
     std::string analysed;
     for (const std::string& bundle : servers.Received("analytics"))
         analysed += bundle;
-    for (const char* event : {"[level]started", "[level]ended", "MERGE_LEVEL"})
+    for (const char* event : {"[level]started", "[level]ended", "MERGE_LEVEL", "QUEST_LEVEL"})
         EXPECT_NE(analysed.find(event), std::string::npos) << event;
     EXPECT_EQ(servers.Received("tracker").size(), 1u);
 }

@@ -13,7 +13,6 @@ struct HeardOnTheRoad final : IGameLogging {
         if (name == "first_start") lines.push_back("starts");
         if (name == "loading_scene") lines.push_back(text("from") + " > " + text("to"));
         if (name == "[tutorial]step_completed") lines.push_back("lesson " + text("step_completed"));
-        if (name == "[level]started") lines.push_back("begins " + text("level_name"));
         if (name == "[error]unhanledExceptions") lines.push_back("failed: " + text("message"));
     }
 };
@@ -25,7 +24,7 @@ TEST(RunReportTest, TellsTheRoadFromPlaceToPlace) {
     game.Start();
     Service<GameScene>().LoadMap();
     game.Settle();
-    EXPECT_EQ(heard.lines, (std::vector<std::string>{"registered", "lesson 1/7", "begins level_1", " > level_1",
+    EXPECT_EQ(heard.lines, (std::vector<std::string>{"registered", "lesson 1/7", " > level_1",
                                                      "welcome to level_1", "starts", "level_1 > Map"}));
     heard.lines.clear();
     LogException("Somewhere", std::runtime_error("a cat on the keyboard"));

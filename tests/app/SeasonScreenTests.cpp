@@ -32,6 +32,10 @@ struct SeasonGame : RoadGame {
         Player().SetStarCount(10);
         Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
         Play(2);
+        // The festival of the same days may have come first.
+        for (Window* window : Service<IWindowManager>().GetWindows())
+            if (window != Service<IWindowManager>().GetWindow("SeasonAnnounceWindow")) window->Close(Immediately::Yes);
+        Play(1);
     }
     static SeasonState& Season() { return *Player().SeasonStates->GetCurrent(); }
     void FinishQuest() {
@@ -54,6 +58,9 @@ struct SeasonGame : RoadGame {
 
 TEST(SeasonScreenTest, FromTheAnnouncementToThePass) {
     SeasonGame game;
+    for (Window* other : Service<IWindowManager>().GetWindows()) // a festival has something to say, too
+        if (other->WindowId() != SeasonAnnounceWindow::Id) other->Close(Immediately::Yes);
+    game.Play(1.5);
     ASSERT_TRUE(game.Find("SeasonAnnounceWindow"));
     game.SavePicture("season_announce");
     game.Tap("SeasonAnnounceWindow/Window/Buttons/Go");

@@ -6,6 +6,7 @@
 #include "data/catalogue/ConstantsLoader.h"
 #include "device/consent/GDPRService.h"
 #include "engine/files/Preferences.h"
+#include "state/Clock.h"
 #include "state/money/MaxMoney.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -14,12 +15,19 @@ using namespace Purrfold;
 
 namespace {
 
+struct SteppedClock final : ServerClock {
+    ServerTime now = ServerTime::FromUnixSeconds(1'800'000'000);
+    ServerTime Now() const override { return now; }
+};
+
 struct ReportPlay : CloudPlay {
+    SteppedClock& clock = *new SteppedClock;
     EventCollector collector;
     ProductAnalytics analytics;
     GameLogging reports{collector, analytics};
 
     ReportPlay() {
+        context.Bind<ServerClock>(std::unique_ptr<ServerClock>(&clock));
         Service<Preferences>().Set(GDPRService::AcceptGDPRKey, std::int64_t(1));
         context.Lend<IGameLogging>(&reports);
         collector.Initialize();
@@ -50,9 +58,11 @@ struct ReportPlay : CloudPlay {
         return names;
     }
     Json Analysed(const std::string& event) const {
-        for (const std::string& bundle : servers.Received("analytics"))
-            for (const Json& one : Json::parse(bundle).at("events"))
+        for (const std::string& text : servers.Received("analytics")) {
+            const Json bundle = Json::parse(text);
+            for (const Json& one : bundle.at("events"))
                 if (one.value("event", "") == event) return one.at("properties");
+        }
         return {};
     }
 };
@@ -61,7 +71,7 @@ TEST(ReportTest, WhatHappensBeforeThePlayerIsLoadedComesInItsOrderWithItsTime) {
     ReportPlay play;
     for (const char* file : {"a", "b", "c"}) {
         play.reports.TechDownloadStart(file);
-        play.Frames(1, 1);
+        play.clock.now = play.clock.now.PlusSeconds(1);
     }
     play.LoadPlayer();
     play.reports.TechDownloadComplete(3);

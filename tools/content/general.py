@@ -143,8 +143,8 @@ def write_level_rewards():
                                 'chance_chest', 'chance_vault', 'gift', 'each_time', 'premium', 'elite', 'super_elite',
                                 'cycle_rewards', 'cat_misses', 'found_item_chance', 'found_items'), rows)
     raw_table('level_cycle_rewards', ('name', 'wins', 'more_wins_each_cycle', 'stuff'), (
-        ('cycle_1', 2, 0, 'item:chest_2\nmoney:gems:2'), ('cycle_2', 3, 0, 'item:chest_3\nmoney:gems:4'),
-        ('cycle_3', 3, 1, 'item:chest_4\nmoney:gems:8')))
+        ('cycle_1', 2, 0, 'item:chest_2\nmoney:gems:1'), ('cycle_2', 3, 0, 'item:chest_2\nmoney:gems:2'),
+        ('cycle_3', 3, 1, 'item:chest_3\nmoney:gems:3')))
     speed = []
     for level, cats, base in (('speed_1', ('siamese_1', 'siamese_2', 'siamese_3'), 240),
                               ('speed_2', ('bengal_2', 'bengal_3', 'bengal_4'), 300)):

@@ -76,10 +76,7 @@ void RateUsWindow::Rate() {
 
 void RateUsWindow::Report(std::string_view exit) const {
     const double seconds = Service<Clocks>().Real().value - _start.value;
-    Service<IGameLogging>().OnAnyEvent("[screen]rate_us_now",
-                                       {{"rate", std::int64_t(std::clamp(_rating, 1, 5))},
-                                        {"exit", std::string(exit)},
-                                        {"time", std::int64_t(seconds)}});
+    Service<IGameLogging>().DlgRateUs(_rating, exit, std::int64_t(seconds));
 }
 
 void RegisterRateUs(WindowManager& windows) {

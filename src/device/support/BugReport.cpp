@@ -7,6 +7,7 @@
 #include "engine/files/Packing.h"
 #include "engine/files/SafeFile.h"
 #include "engine/platform/Screenshot.h"
+#include "state/outside/SocialLogin.h"
 
 #include <regex>
 
@@ -60,6 +61,7 @@ HttpRequest MakeRequest(const BugReport& report) {
     const GameConfig& config = GameConfig::Instance();
     HttpRequest request =
         HttpRequest::PostParts(LocalSupport::IsUsed() ? LocalSupport::Url : config.SupportUrl, parts);
+    if (const auto token = Service<ISocialLogin>().Token()) return request.With("Token", UrlEncode(token->text));
     const std::string password =
         MixWithPhrase(device.id, config.SupportPhrase) + RandomLetters(Service<Random>().Range(2, 10));
     request.With("Login", UrlEncode(device.id)).With("Password", UrlEncode(password));

@@ -9,6 +9,7 @@
 #include "online/IOnlineService.h"
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
+#include "state/outside/GameLogging.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -200,9 +201,18 @@ void AppVersionUpdateChecker::TakeReward() {
     if (!_record.UpdateWanted || !reward || Player().Counters.GetCounterValue(GiftCounter(_running)) > 0)
         return;
     Player().Counters.Increment(GiftCounter(_running));
+    const StuffList goods = RewardCompiler::CompileRewardStuff(*reward);
     RewardOptions options;
     options.Color = BubbleColor::PINK;
-    Owe(RewardCompiler::CompileRewardStuff(*reward), RewardSource::COLLECT, options);
+    Owe(goods, RewardSource::COLLECT, options);
+    std::string names, counts;
+    for (const StuffPointer& stuff : goods)
+        if (const auto one = As<StuffNameCount>(stuff)) {
+            const char* joint = names.empty() ? "" : ";";
+            names += joint + one->Name;
+            counts += joint + std::to_string(one->GetCount());
+        }
+    Service<IGameLogging>().UpdateRewardTaken(names, counts);
     _record.AppVersionBeforeUpdate = _record.AppVersion;
     _record.AppVersion = _running;
     _record.UpdateWanted = false;

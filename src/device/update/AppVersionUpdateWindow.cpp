@@ -45,34 +45,29 @@ Task<bool> Ask(Mode mode) {
     co_return co_await window->Closed() == DialogButtonType::Yes;
 }
 
-void Report(std::string_view event, const AppVersionUpdateChecker& checker) {
-    Service<IGameLogging>().OnAnyEvent(event, {{"update_wanted", std::int64_t(checker.UpdateWanted())},
-                                               {"app_version", checker.RunningVersion()},
-                                               {"new_version", checker.ActualAppVersion()}});
-}
-
 Task<> LookForUpdate() {
     constexpr int newcomer = 9; // cat power
     constexpr RealSeconds afterArriving{0.5};
     co_await Wait(afterArriving);
     if (!Service<Location>().IsCamp() || Player().CatPower() <= newcomer) co_return;
     auto& checker = Service<AppVersionUpdateChecker>();
+    auto& reports = Service<IGameLogging>();
     const bool hasReward = co_await checker.IsRewardAvailable();
     if (hasReward) {
-        Report("[update] update_reward_wnd_show", checker);
+        reports.ShowUpdateRewardWindow(checker.UpdateWanted(), checker.RunningVersion());
         const bool isTaken = co_await Ask(Mode::Reward);
         if (!isTaken) co_return;
         checker.TakeReward();
-        Report("[update] update_reward_taken", checker);
         co_return;
     }
     const bool hasUpdate = co_await checker.CheckForUpdate();
     if (!hasUpdate) co_return;
-    Report("[update] update_wanted_wnd_show", checker);
+    reports.ShowUpdateAvailableWindow(checker.UpdateWanted(), checker.RunningVersion(),
+                                      checker.ActualAppVersion());
     const bool isWanted = co_await Ask(Mode::Update);
     checker.SetCurrentTimeAsLastCheck(isWanted);
     if (isWanted) ShowWebPage(Service<UrlManager>().GetUrl("store"));
-    Report(isWanted ? "[update] update_wanted_wnd_continue" : "[update] update_wanted_wnd_later", checker);
+    reports.UpdateAvailableWindowResult(isWanted);
 }
 
 struct UpdateWatch {

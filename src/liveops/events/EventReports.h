@@ -11,13 +11,15 @@ namespace Purrfold {
 
 inline void ReportEventWindow(std::string_view report, const EventState& event, WorldEvent::OpenedBy by,
                               std::string_view exit, const WindowStay& stay) {
-    Service<IGameLogging>().OnAnyEvent(
-        report, {{"event_name", event.Name},
-                 {"cat_power", std::int64_t(Player().CatPower())},
-                 {"stars", std::int64_t(Player().StarCount())},
-                 {"open_type", std::string(by == WorldEvent::OpenedBy::Game ? "auto" : "manual")},
-                 {"exit_type", std::string(exit)},
-                 {"seconds", std::int64_t(stay.Seconds())}});
+    const bool isProgress = report == "[event] window_progress";
+    Service<IGameLogging>().OnAnyEvent(report,
+                                       {{"name", event.Name},
+                                        {"type", isProgress ? "EventBattlePassWindow" : "EventAnnounceWindow"},
+                                        {"cat_power", Player().CatPower()},
+                                        {"stars_count", Player().StarCount()},
+                                        {"open_type", by == WorldEvent::OpenedBy::Game ? "auto" : "manual"},
+                                        {"exit", exit},
+                                        {"step_time", stay.Seconds()}});
 }
 
 } // namespace Purrfold

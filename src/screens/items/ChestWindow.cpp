@@ -17,7 +17,7 @@ namespace {
 
 // What surely is in it, and the kinds of things of which some will be.
 StuffList ContentsOf(const RewardData& reward) {
-    constexpr std::size_t most = 6;
+    constexpr std::size_t most = 5; // that fit
     StuffList contents = reward.Stuff;
     std::vector<const CollectionTypeData*> shown;
     for (const auto& reference : reward.MultiStuff) {

@@ -16,7 +16,7 @@ namespace Purrfold {
 
 namespace {
 
-void Write(Object& card, std::string_view child, const std::string& text) {
+void WriteOnCard(Object& card, std::string_view child, const std::string& text) {
     Object& place = card.NeedChild(child);
     place.SetActive(!text.empty());
     place.NeedChild("Text").Need<Label>().SetText(text);
@@ -59,10 +59,10 @@ void OffersShowcaseWindowItem::ValidateData() {
     const PresetData& preset = _data.Preset();
     const bool hasTape = !preset.Tape.empty() && preset.Tape != "-";
     const bool hasSticker = !preset.StickerMultiplier.empty() && preset.StickerMultiplier != "-";
-    Write(Owner(), "Tape", hasTape ? Translate(preset.Tape) : "");
-    Write(Owner(), "Sticker", hasSticker ? Translate(preset.StickerMultiplier) : "");
+    WriteOnCard(Owner(), "Tape", hasTape ? Translate(preset.Tape) : "");
+    WriteOnCard(Owner(), "Sticker", hasSticker ? Translate(preset.StickerMultiplier) : "");
     const int limit = _data.PurchaseLimit(), left = std::max(0, limit - _data.PurchaseCount());
-    Write(Owner(), "Limit", limit > 0 ? Translate("limit") + ": " + std::to_string(left) : "");
+    WriteOnCard(Owner(), "Limit", limit > 0 ? Translate("limit") + ": " + std::to_string(left) : "");
 }
 
 // The money goes with what comes home.

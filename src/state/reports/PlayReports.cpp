@@ -55,12 +55,12 @@ const char* ResultOf(LevelProgressStatus status) {
     }
 }
 
-const char* NameOf(DlgQuestExitType exit) {
+const char* ReportedName(DlgQuestExitType exit) {
     constexpr const char* names[] = {"Complete", "Skip", "Close", "Outside", "Unknown"};
     return names[int(exit)];
 }
 
-const char* NameOf(SeasonSubscriptionType type) {
+const char* ReportedName(SeasonSubscriptionType type) {
     constexpr const char* names[] = {"none", "gold", "platinum"};
     return names[int(type)];
 }
@@ -200,10 +200,10 @@ void IGameLogging::SeasonQuestCompleted(std::string_view level, const SeasonStat
 }
 
 void IGameLogging::DlgQuestActive(std::string_view quest, DlgQuestExitType exit, int seconds) {
-    OnAnyEvent("dlg_quest_active", {{"quest_id", quest}, {"exit", NameOf(exit)}, {"step_time", seconds}});
+    OnAnyEvent("dlg_quest_active", {{"quest_id", quest}, {"exit", ReportedName(exit)}, {"step_time", seconds}});
 }
 void IGameLogging::DlgQuestComplete(std::string_view quest, DlgQuestExitType exit, int seconds) {
-    OnAnyEvent("dlg_quest_complete", {{"quest_id", quest}, {"exit", NameOf(exit)}, {"step_time", seconds}});
+    OnAnyEvent("dlg_quest_complete", {{"quest_id", quest}, {"exit", ReportedName(exit)}, {"step_time", seconds}});
 }
 
 // ---- Events
@@ -273,10 +273,10 @@ void IGameLogging::OnSeasonWindow(const TournamentReport& report) {
     OnAnyEvent("[season] window_progress", Tournament(report, "SeasonWindow"));
 }
 void IGameLogging::OnSeasonBuyWindow(std::string_view season, SeasonSubscriptionType type) {
-    OnAnyEvent("[season] window_pass_viewed", {{"season_name", season}, {"type", NameOf(type)}});
+    OnAnyEvent("[season] window_pass_viewed", {{"season_name", season}, {"type", ReportedName(type)}});
 }
 void IGameLogging::OnSeasonShowcaseWindow(std::string_view season, SeasonSubscriptionType type) {
-    OnAnyEvent("[season] window_showcase_viewed", {{"season_name", season}, {"type", NameOf(type)}});
+    OnAnyEvent("[season] window_showcase_viewed", {{"season_name", season}, {"type", ReportedName(type)}});
 }
 void IGameLogging::OnSeasonLostRewardWindowOpen(std::string_view season) {
     OnAnyEvent("[season] window_reward_left", {{"season_name", season}});

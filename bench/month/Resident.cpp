@@ -1,0 +1,148 @@
+#include "month/Resident.h"
+
+#include "app/IslandTurns.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/LevelData.h"
+#include "data/catalogue/LevelLoader.h"
+#include "data/catalogue/PresetsLoader.h"
+#include "data/rewards/RewardLoader.h"
+#include "state/debts/Debts.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+
+namespace Purrfold {
+
+Resident::Resident(Purse purse, unsigned seed)
+    : game(seed)
+    , _purse(purse) {
+    game.watchesFilms = purse == Purse::WatchesFilms;
+    auto& money = *Player().Money;
+    _life += money.OnMoneyGiven.Connect(
+        [this](MoneyName name, int amount, const ItemState*) { diary.earned[name] += amount; });
+    _life += money.OnMoneyTaken.Connect([this](MoneyName name, int amount) { diary.spent[name] += amount; });
+    game.Open();
+}
+
+void Resident::Count(bool isUseful, const std::string& act) {
+    ++(isUseful ? diary.useful : diary.idle);
+    ++diary.acts[act];
+}
+
+IslandStay Resident::PlayIsland(const std::string& name, double mostMinutes) {
+    game.Enter(name, LevelLoader::Instance().Get(name)->Power);
+    IslandTurns turns;
+    IslandStay stay;
+    const auto progress = Player().GetLevelByName(name);
+    const int before = progress->Count();
+    for (int wait = 0; stay.turns * turnSeconds < mostMinutes * 60; ++stay.turns) {
+        if (game.HasLeft() || progress->Count() > before || game.Board().levelState.IsFailed) break;
+        const bool isUseful = game.Board().IsStarted() && turns.Act(game.Board());
+        wait = isUseful ? 0 : wait + 1;
+        stay.idle += !isUseful;
+        stay.longestWait = std::max(stay.longestWait, wait);
+        Count(isUseful, "island");
+        game.Play(turnSeconds);
+    }
+    stay.hasWon = progress->Count() > before;
+    constexpr int mostSecondsToCelebrate = 30;
+    for (int i = 0; i < mostSecondsToCelebrate && stay.hasWon && !game.HasLeft(); ++i)
+        game.Play(1);
+    if (stay.hasWon && before == 0) diary.news.push_back(name);
+    return stay;
+}
+
+void Resident::PlayTheLessons() {
+    for (int number = 1; number <= lessons; ++number)
+        PlayIsland("level_" + std::to_string(number));
+}
+
+void Resident::Visit(double minutes, Afterwards afterwards) {
+    game.Open();
+    game.Enter("Camp");
+    if (_purse == Purse::WatchesFilms) WatchAFilm();
+    _turns.Reset();
+    const double begun = game.Now(), end = begun + minutes * 60;
+    constexpr int lull = 8;
+    for (int idleInARow = 0; game.Now() < end && (afterwards == Afterwards::Waits || idleInARow < lull);) {
+        const std::string act = _turns.Act(game.Board(), game.Agents());
+        if (act == "improve") diary.news.push_back("a landmark");
+        const bool isUseful = !act.empty() && act != HomeTurns::waits;
+        Count(isUseful, act);
+        idleInARow = isUseful ? 0 : idleInARow + 1;
+        game.Play(turnSeconds);
+    }
+    diary.waiting.push_back((game.Now() - begun) / 60);
+    if (afterwards == Afterwards::SailsOut && SailOut()) game.Enter("Camp");
+    NoteNews();
+    game.Close();
+}
+
+void Resident::LiveADay(int number) {
+    constexpr double hour = 3600;
+    if (_purse == Purse::PaysALittle) {
+        if (number == 2) Buy("purrfold.welcome.1");
+        if (number % 10 == 5) Buy("purrfold.gems.2");
+    }
+    for (const double at : {0., 5., 12.}) {
+        const double pause = (24 * number + at) * hour - game.Now();
+        if (pause > 0) game.Wait(pause);
+        Visit(10);
+    }
+    NoteErrands();
+}
+
+void Resident::Buy(std::string_view product) {
+    const PresetData* preset = PresetsLoader::Instance().Get(product);
+    if (!preset) return;
+    Player().RegisterPurchase(preset->Price);
+    StuffList goods = ToStuffList(preset->Money);
+    for (const RewardData* reward : preset->Rewards())
+        goods.insert(goods.end(), reward->Stuff.begin(), reward->Stuff.end());
+    Owe(goods);
+    diary.news.push_back("[bought " + std::string(product) + "]");
+}
+
+void Resident::WatchAFilm() {
+    ++game.films;
+    if (const RewardData* gift = RewardLoader::Instance().Get("reward_default"))
+        WorldRewards::Instance().GiveAndForget({gift}, RewardSource::SHOP);
+}
+
+// To the next island that he has not won; later on to one after another again.
+bool Resident::SailOut() {
+    Player().UpdateLastLevel();
+    const auto& levels = Player().Levels;
+    std::string name;
+    for (const auto& level : levels)
+        if (name.empty() && level->Count() == 0) name = level->Name;
+    if (name.empty()) name = levels[_nextAgain++ % levels.Count()]->Name;
+    const LevelData* data = LevelLoader::Instance().Get(name);
+    if (!data || Player().Power() < data->Power) return false;
+    PlayIsland(name);
+    return true;
+}
+
+void Resident::NoteNews() {
+    for (const std::string& name : Player().KnownItemsAndCats) {
+        if (!_known.insert(name).second) continue;
+        const ItemData* item = ItemLoader::Instance().Get(name);
+        const auto has = [&](const char* tag) { return std::ranges::count(item->Tags, tag) > 0; };
+        if (!item || has("Houses") || has("Sources") || has("Stores") || has("Wonders"))
+            diary.news.push_back(name);
+    }
+    for (const auto& helper : game.Agents().automergers.All())
+        if (const std::string look = helper->state->GetLevelData()->AnimKey; _known.insert(look).second)
+            diary.news.push_back(look);
+    const int clouds = Player().CloudsUnlockedTotalCount();
+    if (clouds > _clouds) diary.news.push_back(std::to_string(clouds - _clouds) + " cloud(s)");
+    _clouds = clouds;
+}
+
+void Resident::NoteErrands() {
+    const DailyQuestState& today = Player().DailyQuests;
+    errands += int(today.FinishedQuests.Size() + today.Quests.size());
+    for (const QuestPointer& quest : today.Quests)
+        ++undoneErrands[quest->Name];
+}
+
+} // namespace Purrfold
