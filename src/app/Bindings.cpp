@@ -98,9 +98,6 @@ void BindServices(GameContext& context) {
     context.Bind<IOnlineService>(std::make_unique<OnlineService>());
     context.Bind<ServerClock>(std::make_unique<SyncedClock>());
     context.Bind<AudioMixer>(std::make_unique<SoundVolumes>());
-    auto saver = std::make_unique<LocalProgressSaver>();
-    saver->StartTimer();
-    context.Bind<ProgressSaver>(std::move(saver));
     BindSavedState(context);
     BindWorld(context);
     BindAgents(context);
@@ -116,6 +113,7 @@ void BindServices(GameContext& context) {
     BindLevelScreens(context);
     context.Bind<IProgressManager>(std::make_unique<ProgressManager>());
     context.Bind<GameScene>(std::make_unique<Navigator>());
+    BindCloudSaves(context);
     BindQuestScreens(context);
     context.Get<Wires>();
     WatchSaves();

@@ -1,6 +1,7 @@
 #include "app/GameStart.h"
 
 #include "app/RunReports.h"
+#include "cloud/save/CloudSaves.h"
 #include "engine/time/Scheduler.h"
 #include "level/BoardInPlay.h"
 #include "level/LevelFinish.h"
@@ -100,10 +101,14 @@ Task<> StartGame(std::string board) {
     // After a start that failed the camp, too, is what the disk has: else what is owed to it comes twice.
     if (PlayerPersistence::Instance().IsLoaded()) Service<Saves>().Open();
     // Held until the first place stands, which mostly is the camp: it is read once.
-    const auto camp = co_await CountOnTheCamp();
+    auto camp = co_await CountOnTheCamp();
     const TaskSource<> there;
     const auto arriving = Service<GameScene>().arrived.Connect([there] { there.Complete(); });
     co_await PlayerPersistence::Instance().LoadAsync();
+    if (co_await Service<CloudSaves>().SyncAtStart()) { // played on with another copy of this folder
+        camp = co_await CountOnTheCamp();
+        co_await PlayerPersistence::Instance().LoadAsync();
+    }
     PlayerJState& player = Player();
     player.Init();
     CountDay(player);

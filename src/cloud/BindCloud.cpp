@@ -8,6 +8,9 @@
 #include "cloud/reports/EventCollector.h"
 #include "cloud/reports/GameLogging.h"
 #include "cloud/reports/ProductAnalytics.h"
+#include "cloud/save/ChooseSaveWindow.h"
+#include "cloud/save/CloudSaves.h"
+#include "cloud/save/IslandPicture.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "framework/windows/WindowManager.h"
 #include "state/player/PlayerJState.h"
@@ -36,6 +39,15 @@ void BindCloud(GameContext& context) {
     context.Bind<IGameLogging>(
         std::make_unique<GameLogging>(context.Get<EventCollector>(), context.Get<ProductAnalytics>()));
     context.Get<LoginWires>();
+}
+
+void BindCloudSaves(GameContext& context) {
+    context.Get<ComponentRegistry>().Add<IslandPicture>("IslandPicture");
+    dynamic_cast<WindowManager&>(context.Get<IWindowManager>())
+        .Register<ChooseSaveWindow>("Cloud/ChooseSave");
+    auto& saves = context.Bind(std::make_unique<CloudSaves>());
+    saves.StartTimer();
+    context.Lend<ProgressSaver>(&saves);
 }
 
 } // namespace Purrfold

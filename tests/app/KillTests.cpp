@@ -4,6 +4,7 @@
 // PURRFOLD_KILLS says how often; a few times by default.
 #include "../engine/files/TestFolder.h"
 #include "app/Bindings.h"
+#include "app/DiskSteps.h"
 #include "app/GameStart.h"
 #include "app/StartUp.h"
 #include "board/World.h"
@@ -34,9 +35,12 @@
 
 using namespace Purrfold;
 
+std::function<void()> Purrfold::beforeDiskStep;
+
 namespace {
 bool isDiskSlow = false;
 void WaitForDisk() {
+    if (beforeDiskStep) beforeDiskStep();
     thread_local std::mt19937 random{std::random_device()()};
     if (isDiskSlow) ::usleep(random() % 8000);
 }

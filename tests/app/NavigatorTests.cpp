@@ -76,7 +76,7 @@ TEST(NavigatorTest, ASaveOfTheCloudStartsTheGameAnew) {
     const int coins = Player().Money->GetMoneyValue(MoneyName::COINS);
     Service<Location>().LevelState->CatNames.push_back("named later");
     Player().Money->SetMoneyValue(MoneyName::COINS, coins + 7, MoneyCap::Ignored);
-    ASSERT_TRUE(ReplaceSavesAndReloadGame(package));
+    ASSERT_TRUE(Service<GameScene>().ReloadGame([package] { (void)ReplaceSaves(package); }));
     waitForArrival(1);
     ASSERT_TRUE(Service<Location>().IsCamp());
     ASSERT_TRUE(World::Find() && World::Find()->IsStarted());
@@ -85,7 +85,7 @@ TEST(NavigatorTest, ASaveOfTheCloudStartsTheGameAnew) {
     EXPECT_FALSE(Service<IScreenLockerManager>().IsLocked());
 
     package.jsonPlayer.Value = "{";
-    ASSERT_TRUE(ReplaceSavesAndReloadGame(package));
+    ASSERT_TRUE(Service<GameScene>().ReloadGame([package] { (void)ReplaceSaves(package); }));
     waitForArrival(2);
     EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), coins) << "a broken one changes nothing";
     EXPECT_TRUE(Service<Location>().IsCamp());

@@ -47,11 +47,6 @@ TEST_F(CloudPackageTest, HoldsThePlayerAndTheBoardsInUse) {
     ASSERT_TRUE(FromJson(ToJson(package), sent));
     EXPECT_EQ(sent.jsonLevels, package.jsonLevels);
     EXPECT_EQ(sent.utcTime, package.utcTime);
-    EXPECT_EQ(sent.CompareTo(Player()), 0);
-    Player().SetCatPower(Player().CatPower() + 1);
-    EXPECT_LT(sent.CompareTo(Player()), 0);
-    sent.catPower += 2;
-    EXPECT_GT(sent.CompareTo(Player()), 0);
 }
 
 TEST_F(CloudPackageTest, TakesThePlaceOfWhatIsSavedHere) {
@@ -70,6 +65,25 @@ TEST_F(CloudPackageTest, TakesThePlaceOfWhatIsSavedHere) {
     EXPECT_EQ(Board("level_2")->State().Time, 2) << "the package does not name it";
     EXPECT_FALSE(std::filesystem::exists(folder / "level_escaped.json"));
     EXPECT_TRUE(PlayerPersistence::Instance().SaveAsync().Result());
+}
+
+TEST_F(CloudPackageTest, AnotherDevicesIslandIsNotMixedWithThisOne) {
+    CloudSaveObject package = ConstructCloudSave();
+    package.deviceData.id = "another";
+    SaveAll(2);
+    ASSERT_TRUE(ReplaceSaves(package));
+    PlayerPersistence::Instance().LoadAsync().Result();
+    EXPECT_EQ(Board("level_3")->State().Time, 1);
+    EXPECT_FALSE(LevelPersistence::IsSaveExists("level_2")) << "a board of the player that is no more";
+}
+
+TEST_F(CloudPackageTest, APlayerWhoseBoardsLeadElsewhereIsRefused) {
+    CloudSaveObject package = ConstructCloudSave();
+    const auto at = package.jsonPlayer.Value.find("\"level_3\"");
+    ASSERT_NE(at, std::string::npos);
+    package.jsonPlayer.Value.replace(at, 9, "\"../elsewhere\"");
+    EXPECT_FALSE(ReplaceSaves(package));
+    EXPECT_TRUE(PlayerPersistence::Instance().SaveAsync().Result()) << "the game goes on as it was";
 }
 
 TEST_F(CloudPackageTest, BelongsTogetherAlsoAfterABoardWasLeft) {

@@ -23,7 +23,7 @@ public:
     virtual Task<> SaveAsync(std::string reason, int revision = -1, bool toCloud = true);
 };
 
-class LocalProgressSaver final : public ProgressSaver {
+class LocalProgressSaver : public ProgressSaver {
 public:
     void Ask() override;
     Task<bool> SaveToDisk(std::string reason) override;

@@ -181,6 +181,7 @@ public:
 
     // The next identifier, for things on boards and for purchases. Drawing is all that moves the counter.
     std::int64_t DrawId() { return ++_uniqCounter; }
+    std::int64_t UniqCounter() const { return _uniqCounter; } // the one drawn last
 
     template <class Archive> void Fields(Archive& a);
 

@@ -1,10 +1,10 @@
 #include "state/save/CloudPackage.h"
 
 #include "data/catalogue/EventData.h"
+#include "data/tables/FileLoader.h"
 #include "engine/device/Device.h"
 #include "state/Clock.h"
 #include "state/events/EventStateList.h"
-#include "state/outside/GameScene.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
@@ -23,24 +23,46 @@ std::vector<std::string> BoardsInUse(const PlayerJState& player) {
     std::vector<std::string> boards{"Camp"};
     for (const auto& level : player.Levels)
         if (level->Status == LevelProgressStatus::ACTIVE) boards.push_back(level->Name);
+    if (player.LevelResult.IsWaiting()) boards.push_back(player.LevelResult.Level); // it holds what it gives
     for (const auto& event : *player.EventStates)
         if (event->Proto() && event->Proto()->WithinLifeTime()) boards.push_back(event->Proto()->LevelName);
     return boards;
 }
 
-// A package comes from outside: it names boards, and nothing else of ours.
+// A package comes from outside: it names boards of the game, and nothing else of ours.
 bool IsBoardFile(const std::string& name) {
-    return IsPlainFileName(name) && name.starts_with("level_") && name.ends_with(SaveFile::JSON_EXTENSION) &&
-           name.find(SaveFile::RESERVE_POSTFIX) == name.npos;
+    constexpr std::string_view prefix = "level_";
+    if (!IsPlainFileName(name) || !name.starts_with(prefix) || !name.ends_with(SaveFile::JSON_EXTENSION))
+        return false;
+    const std::string board =
+        name.substr(prefix.size(), name.size() - prefix.size() - SaveFile::JSON_EXTENSION.size());
+    return FileLoader::Exists("Data\\Levels\\" + board + "\\level");
+}
+
+// So does its player: each of these may become a file's name.
+Result<Done> CheckNames(const std::string& json) {
+    PlayerJState player;
+    if (const auto read = FromJson(json, player); !read) return read;
+    std::vector<std::string> names{player.LastLocation, player.SelectedLevel, player.LevelResult.Level};
+    names.insert(names.end(), player.PendingFinishedLevels.begin(), player.PendingFinishedLevels.end());
+    for (const auto& level : player.Levels)
+        names.push_back(level->Name);
+    for (const std::string& name : names)
+        if (!name.empty() && !IsPlainFileName(name)) return Failure{"\"" + name + "\" is no board"};
+    return Done{};
+}
+
+// The boards that this device has, as far as its player was there.
+std::vector<std::string> BoardsHere() {
+    std::vector<std::string> files;
+    std::error_code missing;
+    for (const auto& entry : std::filesystem::directory_iterator(GetSaveFolder(), missing))
+        if (const std::string name = entry.path().filename().string(); IsBoardFile(name))
+            files.push_back(name);
+    return files;
 }
 
 } // namespace
-
-int CloudSaveObject::CompareTo(const PlayerJState& player) const {
-    if (catPower != player.CatPower()) return catPower > player.CatPower() ? 1 : -1;
-    const auto mine = utcTime.unixMilliseconds, other = player.UTCTime.unixMilliseconds;
-    return mine == other ? 0 : mine > other ? 1 : -1;
-}
 
 CloudSaveObject ConstructCloudSave() {
     const PlayerJState& player = Player();
@@ -73,18 +95,15 @@ Result<Done> ReplaceSaves(const CloudSaveObject& package) {
             LogWarning("[SavingSystem] \"" + name + "\" is no board and is left out");
     for (const auto& [name, text] : files)
         if (!Saves::CanRead(name, *text)) return Failure{name + " of the package can't be read"};
+    if (auto checked = CheckNames(package.jsonPlayer.Value); !checked) return checked;
+    if (package.deviceData.id != Service<Device>().Info().id)
+        for (const std::string& board : BoardsHere())
+            files.try_emplace(board, nullptr);
     auto replaced = Service<Saves>().Replace(files);
     if (!replaced) return replaced;
     LevelPersistence::LoadAllAgain();
     LogInfo("Saves Replaced");
     return replaced;
-}
-
-bool ReplaceSavesAndReloadGame(CloudSaveObject package) {
-    return Service<GameScene>().ReloadGame([package = std::move(package)] {
-        if (const auto replaced = ReplaceSaves(package); !replaced)
-            LogError("[SavingSystem] the saves stay as they were: " + replaced.Reason());
-    });
 }
 
 } // namespace Purrfold

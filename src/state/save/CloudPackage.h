@@ -11,8 +11,6 @@
 
 namespace Purrfold {
 
-class PlayerJState;
-
 struct CloudSaveObject {
     struct File {
         std::string Key, Value; // its name, and its text
@@ -41,9 +39,6 @@ struct CloudSaveObject {
     DeviceData deviceData;
     UtcDate utcTime;
 
-    // Above 0: this one is further than the player.
-    int CompareTo(const PlayerJState& player) const;
-
     template <class Archive> void Fields(Archive& a) {
         a("jsonPlayer", jsonPlayer);
         a("jsonLevels", jsonLevels);
@@ -60,10 +55,9 @@ struct CloudSaveObject {
 // The progress as it was saved last. Boards that nobody goes on with stay at home.
 CloudSaveObject ConstructCloudSave();
 
-// All of the package takes the place of what is saved here, or nothing does. Boards that it doesn't name
-// stay. The game has to be loaded anew then.
+// All of the package takes the place of what is saved here, or nothing does. Boards that it doesn't name stay
+// when they are of the same device; another device's island shares nothing with this one. The game has to be
+// loaded anew then.
 Result<Done> ReplaceSaves(const CloudSaveObject& package);
-// Does both, while a loading screen covers everything. False: a move is under way, and nothing happens.
-bool ReplaceSavesAndReloadGame(CloudSaveObject package);
 
 } // namespace Purrfold

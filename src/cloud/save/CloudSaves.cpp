@@ -1,0 +1,232 @@
+#include "cloud/save/CloudSaves.h"
+
+#include "cloud/save/ChooseSaveWindow.h"
+#include "data/formats/CatalogueLookups.h"
+#include "engine/device/Device.h"
+#include "framework/windows/WindowManager.h"
+#include "state/outside/GameLogging.h"
+#include "state/outside/GameScene.h"
+#include "state/outside/SocialLogin.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
+#include "state/save/Saves.h"
+#include "ui/windows/ErrorWindow.h"
+
+namespace Purrfold {
+
+namespace {
+
+constexpr const char* firstCopy = "Facebook connected, user save doesn't yet exist";
+constexpr const char* replacesCopy = "Overriding cloud character";
+
+// A copy that is this very progress needs no choice, whoever sent it.
+bool IsWhatWeHave(const CloudSaveObject& save) {
+    return Service<Saves>().ReadText(PlayerPersistence::FileName) == save.jsonPlayer.Value;
+}
+
+// How the cloud's copy lies to what is here. Each save draws an identifier: of one device's copies of one
+// game the one with more of them was saved last. (Cat power may also shrink in play, and clocks are put
+// back.)
+enum class Lineage { Earlier, Later, Another };
+Lineage LineageOf(const CloudSaveObject& save, const PlayerJState& player) {
+    const DeviceInfo& device = Service<Device>().Info();
+    PlayerJState other;
+    const bool isOurs = save.deviceData.id == device.id && save.deviceData.name == device.model &&
+                        FromJson(save.jsonPlayer.Value, other) &&
+                        other.RegisterTimeStamp() == player.RegisterTimeStamp();
+    if (!isOurs) return Lineage::Another;
+    return other.UniqCounter() > player.UniqCounter() ? Lineage::Later : Lineage::Earlier;
+}
+
+} // namespace
+
+CloudSaves::CloudSaves() {
+    _life += Service<ISocialLogin>().loggedInChanged.Connect(
+        [this](bool isLoggedIn) { OnLoggedInChanged(isLoggedIn); });
+    _life += Service<GameScene>().arrived.Connect([this] { OnArrived(); });
+}
+
+// ---- Where things stand
+
+bool CloudSaves::IsConflictResolved() const {
+    const auto* player = PlayerPersistence::Instance().Find();
+    return Service<ISocialLogin>().IsLoggedIn() && _isResolved && player && player->CloudSaveConflictResolved;
+}
+
+void CloudSaves::SetResolved(bool isResolved) {
+    _isResolved = isResolved;
+    Player().CloudSaveConflictResolved = isResolved;
+    Ask();
+    changed();
+}
+
+void CloudSaves::OnLoggedInChanged(bool isLoggedIn) {
+    ++_login;
+    _revision.reset();
+    if (!PlayerPersistence::Instance().IsLoaded()) return;
+    if (!isLoggedIn) return changed();
+    SetResolved(false); // until this account's copy is known
+    _life += Spawn(Compare("Account connected", Asks::Always));
+}
+
+void CloudSaves::OnArrived() {
+    if (!Service<ISocialLogin>().IsLoggedIn()) return;
+    if (!IsConflictResolved())
+        _life += Spawn(Compare("Conflict was not resolved", Asks::Always));
+    else if (!_due.empty())
+        SendLater(std::exchange(_due, {}), -1);
+}
+
+// ---- Saving
+
+Task<bool> CloudSaves::SaveToDisk(std::string reason) {
+    const bool isSaved = co_await LocalProgressSaver::SaveToDisk(reason);
+    SendLater(std::move(reason), -1);
+    co_return isSaved;
+}
+
+Task<> CloudSaves::SaveAsync(std::string reason, int revision, bool toCloud) {
+    StartTimer();
+    // Also what finds no room on the disk is safe up there.
+    co_await LocalProgressSaver::SaveToDisk(reason);
+    if (toCloud) SendLater(std::move(reason), revision);
+}
+
+void CloudSaves::SendLater(std::string reason, int revision) {
+    const auto& login = Service<ISocialLogin>();
+    if (!login.IsOffered()) return;
+    if (IsConflictResolved()) {
+        _life += Spawn(_revision ? Send(std::move(reason), revision)
+                                 : Compare(std::move(reason), Asks::WhenNeeded));
+        return;
+    }
+    const auto word = [](bool is) { return is ? "True" : "False"; };
+    const auto* player = PlayerPersistence::Instance().Find();
+    LogInfo(std::string("[CloudSaveManager] Conflict is not resolved. Logged: ") + word(login.IsLoggedIn()) +
+            "; StateResolved: " + word(player && player->CloudSaveConflictResolved) +
+            "; localResolved: " + word(_isResolved));
+}
+
+Task<> CloudSaves::Send(std::string reason, int revision) {
+    const int login = _login;
+    int known = revision == -1 ? _revision.value_or(0) : revision;
+    const auto outcome = co_await _saver.SaveToCloud(reason, known);
+    if (login != _login || outcome == CloudSaver::Outcome::Dropped) co_return;
+    _revision = known;
+    if (outcome == CloudSaver::Outcome::Outrun) co_await Compare("Account connected", Asks::WhenNeeded);
+}
+
+// ---- Two devices
+
+Task<bool> CloudSaves::SyncAtStart() {
+    const auto& login = Service<ISocialLogin>();
+    if (!login.IsOffered() || std::exchange(_hasSynced, true)) co_return false;
+    auto& reports = Service<IGameLogging>();
+    if (!login.IsLoggedIn()) {
+        reports.OnSyncFailed("not_logged", "User is not logged in, cloud save is disabled");
+        if (Service<HttpClient>().Reach() == NetworkReach::None)
+            reports.OnSyncFailed("no_internet", "Network Error: Cannot resolve destination host");
+        co_return false;
+    }
+    if (!IsConflictResolved()) {
+        LogInfo("Unresolved conflict detected. This will be handled after level loaded");
+        co_return false;
+    }
+    auto copy = co_await _store.Load("The social login is ready");
+    if (!copy) co_return false; // the first save looks again
+    _revision = copy->revision;
+    LogInfo("Resolving");
+    if (!copy->save) {
+        _due = firstCopy;
+        co_return false;
+    }
+    if (IsWhatWeHave(*copy->save)) co_return false;
+    const Lineage lineage = LineageOf(*copy->save, Player());
+    if (lineage == Lineage::Another) {
+        SetResolved(false);
+        co_return false;
+    }
+    bool isReplaced = false;
+    if (lineage == Lineage::Later) {
+        const auto replaced = ReplaceSaves(*copy->save);
+        if (!replaced) LogError("[CloudSaves] the cloud's copy can't be taken over: " + replaced.Reason());
+        isReplaced = bool(replaced);
+        if (!isReplaced) SetResolved(false);
+    } else {
+        _due = replacesCopy;
+    }
+    reports.OnAutoSync(isReplaced);
+    co_return isReplaced;
+}
+
+Task<> CloudSaves::Compare(std::string reason, Asks asks) {
+    if (_isComparing) co_return;
+    struct Comparing {
+        bool& flag;
+        ~Comparing() { flag = false; }
+    } comparing{_isComparing = true};
+    const int login = _login;
+    auto copy = co_await _store.Load(std::move(reason));
+    if (!copy || login != _login) co_return; // tried again at the next save or place
+    _revision = copy->revision;
+    const bool isNone = !copy->save, isOurs = !isNone && IsWhatWeHave(*copy->save);
+    const bool isOlder =
+        !isNone && asks == Asks::WhenNeeded && LineageOf(*copy->save, Player()) == Lineage::Earlier;
+    if (isNone || isOurs || isOlder) {
+        SetResolved(true);
+        if (!isOurs) co_await SaveAsync(isNone ? firstCopy : replacesCopy, copy->revision, true);
+    } else {
+        co_await LetPlayerChoose(std::move(*copy->save));
+    }
+}
+
+Task<> CloudSaves::LetPlayerChoose(CloudSaveObject save) {
+    SetResolved(false);
+    co_await LocalProgressSaver::SaveToDisk("Two islands");
+    auto* window = Service<IWindowManager>().Show<ChooseSaveWindow>({ConstructCloudSave(), save});
+    if (!window) co_return;
+    auto& reports = Service<IGameLogging>();
+    reports.OnProgressWindowShown(Player().CatPower(), save.catPower);
+    const int login = _login, revision = _revision.value_or(0);
+    const IslandChoice choice = co_await window->Closed();
+    if (choice == IslandChoice::None || login != _login) co_return; // asked again in the next place
+    if (choice == IslandChoice::Cloud) {
+        co_await TakeCloudSave(std::move(save));
+    } else {
+        SetResolved(true);
+        co_await SaveAsync(replacesCopy, revision, true);
+    }
+    reports.OnSaveProgressChosen(choice == IslandChoice::Cloud);
+}
+
+// The conflict is resolved when the other progress stands, with the mark in it: not a moment before.
+Task<> CloudSaves::TakeCloudSave(CloudSaveObject save) {
+    auto& scenes = Service<GameScene>();
+    while (scenes.IsMoving())
+        co_await NextFrame();
+    const auto replaced = std::make_shared<Result<Done>>(Failure{"nothing was replaced"});
+    const TaskSource<> there;
+    const auto arriving = scenes.arrived.Connect([there] { there.Complete(); });
+    const bool isBegun = scenes.ReloadGame([this, replaced, save = std::move(save)] {
+        *replaced = ReplaceSaves(save);
+        if (!*replaced) return;
+        _isResolved = true;
+        _due = replacesCopy; // from now on it is this device's
+    });
+    if (!isBegun) co_return;
+    co_await there;
+    if (*replaced) co_return changed();
+    LogError("[CloudSaves] the saves stay as they were: " + replaced->Reason());
+    ShowError(Translate("cloud_restore_failed_title"), Translate("cloud_restore_failed"));
+}
+
+Task<bool> CloudSaves::RemoveCloudSave() {
+    if (!Service<ISocialLogin>().IsLoggedIn()) {
+        LogError("You're not logged in and trying to delete cloud save. It's not possible");
+        co_return false;
+    }
+    const auto removed = co_await _store.Remove();
+    co_return bool(removed);
+}
+
+} // namespace Purrfold

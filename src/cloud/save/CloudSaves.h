@@ -1,0 +1,58 @@
+// Saves the progress on this device and keeps a copy of it in the cloud; finds out when another device has
+// played on, and lets the player choose between the two.
+//
+//     nothing known yet, or just logged in:  the cloud's copy is looked at before anything is sent there
+//     no copy:                               this progress becomes it
+//     an earlier copy of this progress:      is replaced
+//     a later one of this device:            takes the place of what is here, before the game is entered
+//     another one:                           the player chooses; until then nothing is sent
+//
+// Nothing of this holds up a save on the device, and without a login nothing else happens.
+#pragma once
+
+#include "cloud/save/CloudSaver.h"
+#include "state/outside/ProgressSaver.h"
+
+namespace Purrfold {
+
+class CloudSaves final : public LocalProgressSaver {
+public:
+    CloudSaves();
+
+    // Once in a run, with the player loaded and not yet entered. True: other progress has taken its place.
+    Task<bool> SyncAtStart();
+
+    Task<bool> SaveToDisk(std::string reason) override;
+    Task<> SaveAsync(std::string reason, int revision = -1, bool toCloud = true) override;
+
+    // The copy in the cloud may be replaced, or removed.
+    bool IsConflictResolved() const;
+    // The player no longer wants one. Whether it is gone.
+    Task<bool> RemoveCloudSave();
+
+    Signal<> changed; // whether the conflict is resolved
+
+private:
+    enum class Asks { WhenNeeded, Always };
+    void SetResolved(bool isResolved);
+    void Remember(int revision);
+    void OnLoggedInChanged(bool isLoggedIn);
+    void OnArrived();
+
+    void SendLater(std::string reason, int revision);
+    Task<> Send(std::string reason, int revision);
+    Task<> Compare(std::string reason, Asks asks);
+    Task<> LetPlayerChoose(CloudSaveObject save);
+    Task<> TakeCloudSave(CloudSaveObject save);
+
+    CloudStore _store;
+    CloudSaver _saver{_store};
+    std::optional<int> _revision; // of the copy in the cloud; none: not known yet
+    int _login = 0;               // grows with each one
+    bool _isResolved = true;      // in this run; the player's own flag outlives it
+    bool _isComparing = false, _hasSynced = false;
+    std::string _due; // why the cloud gets the progress as soon as the game stands
+    Lifetime _life;
+};
+
+} // namespace Purrfold

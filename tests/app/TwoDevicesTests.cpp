@@ -1,0 +1,271 @@
+// One player, two devices, and the cloud between them, over real connections.
+#include "app/DiskSteps.h"
+#include "app/RoadGame.h"
+#include "cloud/login/SocialLogin.h"
+#include "cloud/save/ChooseSaveWindow.h"
+#include "cloud/save/CloudSaves.h"
+#include "cloud/standin/StandInServers.h"
+#include "engine/files/JsonValue.h"
+#include "engine/files/Preferences.h"
+#include "engine/files/SafeFile.h"
+#include "engine/net/LoopbackServer.h"
+#include "framework/windows/WindowManager.h"
+#include "online/ServerData.h"
+#include "state/board/LevelJState.h"
+#include "state/save/LevelPersistence.h"
+#include "state/save/SaveFolder.h"
+
+#include <cstdlib>
+#include <mutex>
+
+namespace Purrfold {
+namespace {
+
+namespace fs = std::filesystem;
+
+// Servers of the game on this machine. What they answer may arrive damaged.
+struct Cloud {
+    StandInServers servers;
+    std::atomic<bool> damages = false;
+    LoopbackServer server{[this](const HttpRequest& request) {
+        HttpAnswer answer = servers.Answer(request);
+        const auto blob = answer.text.find("\"blob\":\"");
+        if (damages && request.url.ends_with("/request") && blob != std::string::npos)
+            answer.text.replace(blob + 600, 4, "AAAA");
+        return answer;
+    }};
+
+    AccessToken LogIn() {
+        const HttpAnswer answer = servers.Answer(
+            HttpRequest::Post("/accounts/login", R"({"name":"mia","password":"tuna"})", "application/json"));
+        const auto json = JsonValue::Parse(answer.text);
+        return {json->Find("id")->Text(), json->Find("access_token")->Text()};
+    }
+};
+
+// An island is one when its purse and its camp tell the same.
+struct Island {
+    int coins = 0, camp = 0;
+    bool operator==(const Island&) const = default;
+};
+
+struct DeviceGame : RoadGame {
+    DeviceGame(Cloud& cloud, const fs::path& leftBehind = {})
+        : RoadGame(leftBehind) {
+        Service<ServerData>().UseHost(cloud.server.Url());
+    }
+    // As the first login leaves it behind.
+    void SignIn(Cloud& cloud) {
+        const AccessToken token = cloud.LogIn();
+        Service<Preferences>().Set("account_user", token.userId);
+        Service<Preferences>().Set("account_token", token.text);
+        Service<Preferences>().Flush();
+    }
+    void Begin() {
+        Service<SocialLogin>().Initialize();
+        Frames(2);
+        Spawn(StartGame("Camp")).Release();
+        ASSERT_TRUE(Until(
+            [] { return World::Find() && World::Find()->IsStarted() && !Service<GameScene>().IsMoving(); }));
+    }
+    template <class Happened> bool Until(Happened happened) {
+        for (int i = 0; i < 1500 && !happened(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            Play(0.05);
+        }
+        return happened();
+    }
+    void Own(int amount) {
+        Player().Money->SetMoneyValue(MoneyName::COINS, amount, MoneyCap::Ignored);
+        const auto camp = LevelPersistence::Find("Camp");
+        camp->State().MergePointsBoughtCount = amount;
+        camp->MarkChanged();
+        Save();
+    }
+    static Island Now() {
+        return {Player().Money->GetMoneyValue(MoneyName::COINS),
+                LevelPersistence::Find("Camp")->State().MergePointsBoughtCount};
+    }
+    bool IsAsked() { return Find("ChooseSaveWindow") != nullptr; }
+    void Choose(const char* island) {
+        Play(1);
+        Tap("ChooseSaveWindow/Window/Body/" + std::string(island) + "/Choose");
+        Play(0.5);
+        Settle();
+    }
+};
+
+// What a game would find there.
+Island Saved(const fs::path& data) {
+    const SaveFolder finished(data / "Save");
+    const auto read = [&](const char* file) {
+        return *JsonValue::Parse(*SafeFile(data / "Save" / file).Read());
+    };
+    return {read("player.json").Find("Money")->Find("_storage")->Find("COINS")->Integer<int>(),
+            read("level_Camp.json").Find("MergePointsBoughtCount")->Integer<int>()};
+}
+
+// A file may just be going.
+void TakeAsItIs(const fs::path& from, const fs::path& to) {
+    std::error_code passing;
+    for (fs::recursive_directory_iterator at(from, passing), end; at != end; at.increment(passing)) {
+        const fs::path copy = to / fs::relative(at->path(), from);
+        if (at->is_directory(passing))
+            fs::create_directories(copy, passing);
+        else
+            fs::copy_file(at->path(), copy, passing);
+    }
+}
+
+constexpr Island phones{111, 111}, tablets{222, 222};
+
+struct TwoDevices : testing::Test {
+    std::unique_ptr<Cloud> servers;
+    TestFolder phone, tablet;
+
+    TwoDevices() { ::setenv("PURRFOLD_DATA", phone.path.c_str(), 1); } // each folder is a device of its own
+    ~TwoDevices() override { ::unsetenv("PURRFOLD_DATA"); }
+
+    static void Keep(const DeviceGame& game, const TestFolder& device) {
+        fs::remove_all(device.path);
+        fs::copy(game.folder.path, device.path, fs::copy_options::recursive);
+    }
+    int Uploads() const { return servers->servers.CountRequests("/apps/purrfold-rc/blobs/replace"); }
+    void SaveToTheCloud(DeviceGame& game) const {
+        game.Play(1); // an earlier upload may be on its way
+        const int before = Uploads();
+        game.Save();
+        ASSERT_TRUE(game.Until([&] { return Uploads() > before; }));
+        game.Play(1);
+    }
+
+    // The phone's island is in the cloud; the tablet was played without a login.
+    void PlayOnBoth() {
+        servers = std::make_unique<Cloud>();
+        {
+            DeviceGame game(*servers);
+            game.SignIn(*servers);
+            game.Begin();
+            game.Own(phones.coins);
+            SaveToTheCloud(game);
+            Keep(game, phone);
+        }
+        DeviceGame game(*servers);
+        game.Begin();
+        game.Own(tablets.coins);
+        game.SignIn(*servers);
+        Keep(game, tablet);
+    }
+};
+
+TEST_F(TwoDevices, ThePlayerSeesBothIslandsAndEachChoiceHoldsEverywhere) {
+    for (const auto& [choice, island] : {std::pair("Cloud", phones), {"Local", tablets}}) {
+        PlayOnBoth();
+        {
+            DeviceGame game(*servers, tablet.path);
+            game.Begin();
+            ASSERT_TRUE(game.Until([&] { return game.IsAsked(); }));
+            game.Play(1);
+            game.SavePicture("choose_island");
+            const int uploads = Uploads();
+            game.Save();
+            game.Play(1);
+            EXPECT_EQ(Uploads(), uploads) << "nothing is sent before he has chosen";
+            EXPECT_EQ(DeviceGame::Now(), tablets);
+            game.Choose(choice);
+            EXPECT_TRUE(game.Until([&] { return DeviceGame::Now() == island; })) << DeviceGame::Now().coins;
+            EXPECT_FALSE(game.IsAsked());
+            SaveToTheCloud(game);
+            Keep(game, tablet);
+        }
+        // The same device starts again, and isn't asked.
+        DeviceGame next(*servers, tablet.path);
+        next.Begin();
+        next.Play(2);
+        EXPECT_FALSE(next.IsAsked()) << choice;
+        EXPECT_EQ(DeviceGame::Now(), island);
+    }
+    // The phone finds out when it starts, and when it was playing all the time.
+    DeviceGame game(*servers, phone.path);
+    game.Begin();
+    ASSERT_TRUE(game.Until([&] { return game.IsAsked(); }));
+    EXPECT_EQ(DeviceGame::Now(), phones);
+}
+
+TEST_F(TwoDevices, KilledAtAnyStepOneIslandIsWholeAndTheOtherIsNotLost) {
+    for (const char* choice : {"Cloud", "Local"}) {
+        PlayOnBoth();
+        const TestFolder left;
+        std::mutex lock;
+        int steps = 0;
+        {
+            DeviceGame game(*servers, tablet.path);
+            beforeDiskStep = [&] {
+                const std::scoped_lock one(lock);
+                TakeAsItIs(game.folder.path, left / std::to_string(steps++));
+            };
+            game.Begin();
+            ASSERT_TRUE(game.Until([&] { return game.IsAsked(); }));
+            game.Choose(choice);
+            game.Save();
+            const std::scoped_lock one(lock);
+            beforeDiskStep = nullptr;
+        }
+        ASSERT_GT(steps, 10);
+        bool isReplaced = false;
+        for (int step = 0; step < steps; ++step) {
+            const Island found = Saved(left / std::to_string(step));
+            isReplaced |= found == phones;
+            EXPECT_EQ(found, isReplaced ? phones : tablets) << choice << ", step " << step << " of " << steps;
+        }
+        EXPECT_EQ(isReplaced, choice == std::string("Cloud"));
+        for (const int step : {0, steps / 3, steps * 2 / 3, steps - 1}) {
+            const fs::path data = left / std::to_string(step);
+            const Island island = Saved(data);
+            DeviceGame game(*servers, data);
+            game.Begin();
+            game.Play(2);
+            EXPECT_EQ(DeviceGame::Now(), island);
+        }
+    }
+}
+
+TEST_F(TwoDevices, WhatDoesNotArriveWholeIsNeverTakenForNothing) {
+    PlayOnBoth();
+    const std::pair<const char*, std::function<void()>> troubles[] = {
+        {"a cut connection", [this] { servers->servers.Fail("/apps", 0); }},
+        {"a server in trouble", [this] { servers->servers.Fail("/apps", 500); }},
+        {"a damaged copy", [this] { servers->damages = true; }}};
+    for (const auto& [trouble, begin] : troubles) {
+        begin();
+        DeviceGame game(*servers, tablet.path);
+        game.Begin();
+        game.Save();
+        game.Play(3);
+        EXPECT_FALSE(game.IsAsked()) << trouble;
+        EXPECT_EQ(DeviceGame::Now(), tablets) << trouble;
+        servers->servers.Mend();
+        servers->damages = false;
+        game.Save(); // it looks again
+        EXPECT_TRUE(game.Until([&] { return game.IsAsked(); })) << trouble;
+    }
+    DeviceGame game(*servers, phone.path);
+    game.Begin();
+    game.Play(1);
+    EXPECT_FALSE(game.IsAsked()) << "the phone's copy is what it was";
+    EXPECT_EQ(DeviceGame::Now(), phones);
+}
+
+TEST_F(TwoDevices, AnExpiredTokenIsRenewedOnTheWay) {
+    PlayOnBoth();
+    servers->servers.ExpireTokens();
+    DeviceGame game(*servers, phone.path);
+    game.Begin();
+    game.Own(123);
+    SaveToTheCloud(game);
+    EXPECT_TRUE(Service<ISocialLogin>().IsLoggedIn());
+    EXPECT_GT(servers->servers.CountRequests("/accounts/renew"), 0);
+}
+
+} // namespace
+} // namespace Purrfold
