@@ -24,7 +24,7 @@ namespace Purrfold {
 
 namespace {
 
-struct Sale {
+struct Delivery {
     const PurchaseResult& bought;
     Purrfold::Grant& grant;
     const std::string& ProductId() const { return bought.Bought.Id; }
@@ -46,7 +46,7 @@ bool IsInCamp() {
 // ---- Goods
 
 // Things for a board go to the camp, now or at the next visit; the rest is the player's at once.
-void Give(const StuffList& goods, const Sale& sale, std::vector<std::string> rewardNames) {
+void Give(const StuffList& goods, const Delivery& sale, std::vector<std::string> rewardNames) {
     StuffList drawn;
     for (const StuffPointer& stuff : goods) {
         drawn.push_back(stuff->Fix());
@@ -59,7 +59,7 @@ void Give(const StuffList& goods, const Sale& sale, std::vector<std::string> rew
     Owe(drawn, RewardSource::PRESET, options);
 }
 
-void RecordPurchase(const Sale& sale, const IAPSettings& preset) {
+void RecordPurchase(const Delivery& sale, const IAPSettings& preset) {
     PlayerJState& player = Player();
     player.CountPreset(preset.ProductId);
     player.RegisterPurchase(preset.PresetPrice);
@@ -67,7 +67,7 @@ void RecordPurchase(const Sale& sale, const IAPSettings& preset) {
 }
 
 // The one that was shown when the player bought; of a purchase that nobody remembers, that of the moment.
-const RewardData* PromisedGift(const Sale& sale, const IAPSettings& preset) {
+const RewardData* PromisedGift(const Delivery& sale, const IAPSettings& preset) {
     const std::string& gift = sale.bought.Payload; // begins with its number
     const std::size_t index = gift.empty() ? preset.RewardIds.size() : std::size_t(std::atoi(gift.c_str()));
     return index < preset.RewardIds.size() ? RewardLoader::Instance().Get(preset.RewardIds[index])
@@ -75,7 +75,7 @@ const RewardData* PromisedGift(const Sale& sale, const IAPSettings& preset) {
 }
 
 // `more` comes on top of what the preset itself holds.
-void GivePreset(const Sale& sale, const IAPSettings& preset, const StuffList& more = {}) {
+void GivePreset(const Delivery& sale, const IAPSettings& preset, const StuffList& more = {}) {
     const RewardData* bonus = PromisedGift(sale, preset);
     const StuffList gift = bonus ? RewardCompiler::CompileRewardStuff(*bonus) : StuffList();
     sale.Begin();
@@ -96,7 +96,7 @@ template <class Records, class Test> auto FindRecord(const Records& records, Tes
 
 using Answer = std::optional<GrantOutcome>;
 
-Answer SellSpecialOffer(const Sale& sale) {
+Answer SellSpecialOffer(const Delivery& sale) {
     const SpecialOfferData* offer =
         FindRecord(SpecialOfferLoader::Instance().GetAll(), [&](const SpecialOfferData& one) {
             return IsProduct(one.IAPSettings(), sale.ProductId());
@@ -117,7 +117,7 @@ Answer SellSpecialOffer(const Sale& sale) {
     return GrantOutcome::Granted;
 }
 
-Answer SellShopPreset(const Sale& sale) {
+Answer SellShopPreset(const Delivery& sale) {
     const IAPSettings* preset =
         FindRecord(Service<IIAPSettingsProvider>().GetSettings(true),
                    [&](const IAPSettings& one) { return one.InShop && one.ProductId == sale.ProductId(); });
@@ -127,7 +127,7 @@ Answer SellShopPreset(const Sale& sale) {
 }
 
 // An island of the camp.
-Answer SellGoldCloud(const Sale& sale) {
+Answer SellGoldCloud(const Delivery& sale) {
     const PresetData* preset = PresetsLoader::Instance().Get(sale.ProductId());
     if (!preset) return {};
     if (!IsInCamp())
@@ -144,7 +144,7 @@ Answer SellGoldCloud(const Sale& sale) {
     return GrantOutcome::Granted;
 }
 
-Answer SellSeasonPass(const Sale& sale) {
+Answer SellSeasonPass(const Delivery& sale) {
     const SeasonData* season = FindRecord(SeasonsLoader::Instance().GetAll(), [&](const SeasonData& one) {
         return one.HasProductId(sale.ProductId());
     });
@@ -162,7 +162,7 @@ Answer SellSeasonPass(const Sale& sale) {
     return GrantOutcome::Granted;
 }
 
-Answer SellEventPass(const Sale& sale) {
+Answer SellEventPass(const Delivery& sale) {
     const EventData* event = FindRecord(EventsLoader::Instance().GetAll(), [&](const EventData& one) {
         const PresetData* preset = one.Preset();
         return preset && preset->StoreID == sale.ProductId();
@@ -197,7 +197,7 @@ void RemoveChest(const std::string& rewardName, const std::string& payload) {
     if (chest) world->board.Remove(chest->Id, ItemRemoveSource::REWARDGIVEN);
 }
 
-Answer SellChest(const Sale& sale) {
+Answer SellChest(const Delivery& sale) {
     const PresetData* preset = PresetsLoader::Instance().Get(sale.ProductId());
     if (!preset) return {};
     for (const RewardData* reward : RewardLoader::Instance().GetAll()) {
@@ -214,7 +214,7 @@ Answer SellChest(const Sale& sale) {
 }
 
 // A product that is several of these is the first of them, wherever it was bought.
-constexpr Answer (*kinds[])(const Sale&) = {SellSpecialOffer, SellShopPreset, SellGoldCloud,
+constexpr Answer (*kinds[])(const Delivery&) = {SellSpecialOffer, SellShopPreset, SellGoldCloud,
                                             SellSeasonPass,   SellEventPass,  SellChest};
 
 } // namespace
