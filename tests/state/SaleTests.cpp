@@ -10,8 +10,9 @@ namespace {
 
 struct SaleReports final : IGameLogging {
     std::vector<std::string> spent;
-    void BalanceSpend(std::string_view amounts, std::string_view use) override {
-        spent.push_back(std::string(amounts) + " " + std::string(use));
+    void OnAnyEvent(std::string_view name, const LogValues& values) override {
+        const auto text = [&](const char* value) { return std::get<std::string>(values.at(value)); };
+        if (name == "balance_spend") spent.push_back(text("resource_spent") + " " + text("type"));
     }
 };
 
