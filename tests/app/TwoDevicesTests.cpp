@@ -145,6 +145,7 @@ struct TwoDevices : testing::Test {
         {
             DeviceGame game(*servers);
             game.SignIn(*servers);
+            game.MoveWallClock(-3600); // the other island is begun later
             game.Begin();
             game.Own(phones.coins);
             SaveToTheCloud(game);

@@ -11,7 +11,7 @@ namespace {
 struct SaleReports final : IGameLogging {
     std::vector<std::string> spent;
     void OnAnyEvent(std::string_view name, const LogValues& values) override {
-        const auto text = [&](const char* key) { return std::get<std::string>(values.at(key)); };
+        const auto text = [&](const char* value) { return std::get<std::string>(values.at(value)); };
         if (name == "balance_spend") spent.push_back(text("resource_spent") + " " + text("type"));
     }
 };

@@ -50,7 +50,8 @@ CloudSaves::CloudSaves() {
 
 bool CloudSaves::IsConflictResolved() const {
     const auto* player = PlayerPersistence::Instance().Find();
-    return Service<ISocialLogin>().IsLoggedIn() && _isResolved && player && player->CloudSaveConflictResolved;
+    return Service<ISocialLogin>().IsLoggedIn() && _isResolved &&
+           (!player || player->CloudSaveConflictResolved);
 }
 
 void CloudSaves::SetResolved(bool isResolved) {
