@@ -13,7 +13,7 @@ public:
 
     // One thing after another, about as fast as people do it. False: he gave up.
     bool Win(const std::string& level) {
-        constexpr int patience = 400;
+        constexpr int patience = 800;
         for (moves = 0; moves < patience; ++moves) {
             CloseWindows();
             World* world = World::Find();

@@ -65,6 +65,9 @@ struct DeviceGame : RoadGame {
         Service<SocialLogin>().Initialize();
         Frames(2);
         Spawn(StartGame("Camp")).Release();
+        ASSERT_TRUE(
+            Until([this] { return Find("HintWindow") || (World::Find() && World::Find()->IsStarted()); }));
+        ReadHints(); // the camp's welcome
         ASSERT_TRUE(Until(
             [] { return World::Find() && World::Find()->IsStarted() && !Service<GameScene>().IsMoving(); }));
     }

@@ -38,6 +38,7 @@ struct DataCheck : DataTest {
                                   "item_parts",
                                   "camp_items",
                                   "goods",
+                                  "reports",
                                   "names",
                                   "isles",
                                   "promo_codes",
