@@ -11,12 +11,14 @@
 namespace Purrfold {
 
 struct FestivalGame : RoadGame {
-    static constexpr const char* Name = "lanterns_2026_26";
+    std::string name;
 
     // An hour after a moment of the festival. With what another game left behind, if anything.
     enum class Day { LongBefore, Announced, Begun, Over, LongOver };
-    explicit FestivalGame(Day day, const std::filesystem::path& leftBehind = {})
-        : RoadGame(leftBehind) {
+    explicit FestivalGame(Day day, const std::filesystem::path& leftBehind = {},
+                          std::string festival = "lanterns_2026_26")
+        : RoadGame(leftBehind)
+        , name(std::move(festival)) {
         MoveTo(day);
         Start("Camp");
         if (!leftBehind.empty()) return;
@@ -27,8 +29,8 @@ struct FestivalGame : RoadGame {
         player.EventStates->UpdateStates();
         Settle();
     }
-    static const EventData& Data() { return *EventsLoader::Instance().Get(Name); }
-    std::shared_ptr<EventState> Event() { return Player().EventStates->FindByName(Name); }
+    const EventData& Data() const { return *EventsLoader::Instance().Get(name); }
+    std::shared_ptr<EventState> Event() { return Player().EventStates->FindByName(name); }
     void MoveTo(Day day) {
         constexpr std::int64_t hour = 3'600'000;
         const EventData& data = Data();

@@ -1,4 +1,8 @@
 #include "FestivalGame.h"
+#include "board/rewards/WorldRewards.h"
+#include "device/audio/MusicManager.h"
+#include "liveops/events/EventAnnounceWindow.h"
+#include "liveops/events/EventWindow.h"
 #include "state/events/EventEnding.h"
 #include "state/money/MoneyState.h"
 
@@ -38,6 +42,11 @@ TEST(FestivalTest, EachPhaseIsSeenInThreeLanguages) {
         game.Play(2);
         game.CloseAll();
         picture(game, "4_island");
+        game.Tap("Entry");
+        game.Play(2);
+        EXPECT_TRUE(game.Open("EventQuestInfo"));
+        picture(game, "4_quest");
+        game.CloseAll();
         game.Event()->SetProgress(480);
         game.Play(4);
         ASSERT_TRUE(game.Open("EventBattlePassWindow"));
@@ -51,6 +60,12 @@ TEST(FestivalTest, EachPhaseIsSeenInThreeLanguages) {
         game.Tap("Event");
         game.Play(2);
         picture(game, "6_missed");
+        Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
+        for (const int gems : {190, 181, 171}) { // a hut, a bag, a cat's basket: each for its own price
+            game.Tap("Book/Play");
+            game.Play(1);
+            EXPECT_EQ(game.Gems(), gems);
+        }
         game.Tap("Book/Close");
         game.Play(2);
         Player().Money->SetMoneyValue(MoneyName::GEMS, 100);
@@ -61,6 +76,51 @@ TEST(FestivalTest, EachPhaseIsSeenInThreeLanguages) {
         game.Play(2);
         EXPECT_FALSE(game.Event());
     }
+}
+
+TEST(FestivalTest, EachFestivalHasAnIslandAndATuneOfItsOwn) {
+    std::set<std::string> islands, tunes;
+    for (const char* name : {"party_2026_25", "lanterns_2026_26", "snow_2027_1"}) {
+        FestivalGame game(Day::Begun, {}, name);
+        game.CloseAll();
+        ASSERT_TRUE(Service<GameScene>().LoadEvent(game.Data().LevelName));
+        game.Travel();
+        game.CloseAll();
+        game.SavePicture(std::string("festival_island_") + name);
+        EXPECT_TRUE(islands.insert(Service<Location>().Level()).second);
+        EXPECT_TRUE(tunes.insert(Service<MusicManager>().Track()).second) << Service<MusicManager>().Track();
+        const int before = game.Event()->Progress();
+        WorldRewards::Instance().GiveAtOnce({std::make_shared<StuffEventPoint>("here", 7)},
+                                            RewardSource::MERGE);
+        EXPECT_EQ(game.Event()->Progress(), before + 7);
+    }
+}
+
+TEST(FestivalTest, PlainWindowsShowTheFreeTrackAlone) {
+    FestivalGame game(Day::Begun);
+    game.CloseAll();
+    Player().SetCatPower(5);
+    for (const char* id : {EventCatPowerWindow::Id, EventCatPowerWindow::BuyId}) {
+        Service<IWindowManager>().ShowWindow(id, EventCatPowerWindow::Args{game.Event()}, {});
+        game.Play(2);
+        game.SavePicture(std::string("festival_") + id);
+        game.CloseAll();
+    }
+    game.Event()->SetProgress(37); // halfway from 25 to 50
+    game.CloseAll();
+    auto& plain = EventWindow::Make(game.Event(), EventWindowState::OnRewardGiven);
+    game.Play(4);
+    game.SavePicture("festival_8_plain");
+    plain.CloseMe();
+    game.Play(2);
+    game.MoveTo(Day::Over);
+    Player().Money->SetMoneyValue(MoneyName::GEMS, 10);
+    EventOverWindow::Make(game.Event());
+    game.Play(2);
+    game.SavePicture("festival_9_plain_over");
+    game.Tap("Buttons/Play"); // 3 gems, of which 48 percent are earned
+    game.Play(1);
+    EXPECT_EQ(game.Gems(), 8);
 }
 
 // What the player has of a festival: counted in coins and gems, and in things that he owns or that wait for
@@ -190,6 +250,18 @@ TEST(FestivalTest, ANewcomerMeetsOneInHisFirstWeek) {
                    event->EndDate.unixMilliseconds > now + day;
         })) << now;
     EXPECT_GT(count, 9 * 365);
+}
+
+// Makes a data folder for the game itself: a player at home who may go to festivals. See the README of
+// src/liveops/events.
+TEST(FestivalFolder, DISABLED_ForLooking) {
+    const std::filesystem::path folder = "festival_player";
+    FestivalGame game(Day::LongBefore);
+    Player().Money->SetMoneyValue(MoneyName::GEMS, 300);
+    game.Save();
+    std::filesystem::remove_all(folder);
+    std::filesystem::copy(game.folder.path, folder, std::filesystem::copy_options::recursive);
+    std::puts(std::filesystem::absolute(folder).c_str());
 }
 
 } // namespace

@@ -74,7 +74,8 @@ void ForEachShoreThing(const Board& board, const std::function<void(const Sprite
             const CellCoords water{land.X + 2 * step.X, land.Y + 2 * step.Y};
             if (HasLandAround(board, water) || !seen.insert({water.X, water.Y}).second) continue;
             const unsigned number = Dice(water, 5) % 100;
-            if (number < 9)
+            const bool isCold = board.TerrainName(land) == "snow";
+            if (number < 9 && !isCold)
                 show(sprites.Get("decor_palm"), water);
             else if (number < 24)
                 show(sprites.Get("decor_foam_stones"), water);

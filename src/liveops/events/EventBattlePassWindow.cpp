@@ -31,6 +31,7 @@ void EventBattlePassWindow::SetArgs(const Args& args) {
     Owner().NeedChild("Scene").Need<Image>().SetSprite(event.AnnounceImage.GetSprite());
     Owner().NeedChild("Book/Prize/Picture").Need<Image>().SetSprite(event.MainRewardImage.GetSprite());
     Owner().NeedChild("Book/Money/Icon").Need<Image>().SetSprite(event.ResourceImage.GetSprite());
+    _arrow = &Owner().NeedChild("Book/Tracks/Arrow");
     ShowTracks();
     ShowPass();
     UpdateView();
@@ -118,7 +119,7 @@ void EventBattlePassWindow::ShowMissed() {
     SetText("Book/Restriction", "");
     auto& button = Owner().NeedChild("Book/Play").Need<CommonButton>();
     const EventRewardState* missed = EventEnding::FindMissed(event);
-    Owner().NeedChild("Book/Tracks/Arrow").SetActive(missed != nullptr);
+    _arrow->SetActive(missed != nullptr);
     if (!missed) {
         button.SetMoneyName(MoneyName::COINS);
         button.SetText(Translate("continue"));
@@ -141,7 +142,7 @@ void EventBattlePassWindow::ShowMissed() {
 
 void EventBattlePassWindow::PointAt(EventRewardBattlePass& row) {
     ScrollTo(row);
-    Object& arrow = Owner().NeedChild("Book/Tracks/Arrow");
+    Object& arrow = *_arrow;
     Service<Tweens>().Kill(arrow);
     arrow.SetParent(&row.Owner(), KeepPlace::Local);
     auto& area = Area::Of(arrow);

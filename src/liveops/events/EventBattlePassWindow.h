@@ -46,6 +46,7 @@ private:
     Args _args;
     WindowStay _stay;
     std::map<int, EventRewardBattlePass*> _rows; // by threshold
+    Object* _arrow = nullptr;                    // it stands on the row that it points at
     MoneyList _price;                            // of what was missed
     bool _wasMissedReported = false;
 };

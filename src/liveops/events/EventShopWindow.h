@@ -1,5 +1,5 @@
-// The small shop of an event's island: most things cost the event's own money, and some are free again after a
-// while, or at once for a video.
+// The small shop of an event's island: most things cost the event's own money, and some are free again after
+// a while, or at once for a video.
 #pragma once
 
 #include "framework/windows/Popup.h"

@@ -2,7 +2,7 @@
 
 #include "engine/files/Preferences.h"
 #include "online/IOnlineService.h"
-#include "shop/purchases/AttributionTracker.h"
+#include "shop/purchases/PurchaseTracker.h"
 #include "state/Clock.h"
 #include "state/outside/GameLogging.h"
 #include "state/save/Json.h"
@@ -223,7 +223,7 @@ void IAPManager::Track(const Product& product, const std::string& receipt) {
     std::snprintf(micros, sizeof micros, "%.2f", product.Price * 1'000'000);
     price.Micros = micros;
     price.IsoCurrencyCode = product.IsoCurrencyCode;
-    Service<AttributionTracker>().PurchaseMade(price, *purchase);
+    Service<PurchaseTracker>().PurchaseMade(price, *purchase);
 }
 
 void IAPManager::OnFailed(const std::string& productId, StoreFailure failure) {

@@ -16,9 +16,9 @@ struct TrackedPrice {
     }
 };
 
-class AttributionTracker {
+class PurchaseTracker {
 public:
-    virtual ~AttributionTracker() = default;
+    virtual ~PurchaseTracker() = default;
     virtual void PurchaseMade(const TrackedPrice&, const SignedPurchase&) {}
 };
 
