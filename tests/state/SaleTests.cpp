@@ -10,8 +10,10 @@ namespace {
 
 struct SaleReports final : IGameLogging {
     std::vector<std::string> spent;
-    void BalanceSpend(std::string_view amounts, std::string_view use) override {
-        spent.push_back(std::string(amounts) + " " + std::string(use));
+    void OnAnyEvent(std::string_view name, const LogValues& values) override {
+        if (name == "balance_spend")
+            spent.push_back(std::get<std::string>(values.at("resource_spent")) + " " +
+                            std::get<std::string>(values.at("type")));
     }
 };
 
