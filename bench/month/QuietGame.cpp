@@ -112,13 +112,7 @@ QuietGame::~QuietGame() {
 
 void QuietGame::BindAll() {
     _context.Bind(std::make_unique<DataFolder>(_folder));
-    auto& bus = _context.Get<SignalBus>();
-    bus.Declare<PreferCatFiveMergesSettingChanged>();
-    bus.Declare<PurchasesSettingChanged>();
-    bus.Declare<SubscriptionBought>();
-    bus.Declare<DailyQuestsGenerated>();
-    bus.Declare<CalendarRewardReceived>();
-    bus.Declare<CatPowerChangedSignal>();
+    DeclareSignals(_context.Get<SignalBus>());
     auto clock = std::make_unique<Clock>();
     _clock = clock.get();
     _context.Bind<ServerClock>(std::move(clock));

@@ -68,15 +68,6 @@ struct Wires {
     }
 };
 
-void DeclareSignals(SignalBus& bus) {
-    bus.Declare<PreferCatFiveMergesSettingChanged>();
-    bus.Declare<PurchasesSettingChanged>();
-    bus.Declare<SubscriptionBought>();
-    bus.Declare<DailyQuestsGenerated>();
-    bus.Declare<CalendarRewardReceived>();
-    bus.Declare<CatPowerChangedSignal>();
-}
-
 } // namespace
 
 void BindServices(GameContext& context) {

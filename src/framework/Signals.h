@@ -4,6 +4,7 @@
 namespace Purrfold {
 
 class SettingsPreset;
+class SignalBus;
 
 struct CalendarRewardReceived {
     bool NeedUpdate;
@@ -23,5 +24,7 @@ struct PurchasesSettingChanged {
 struct SubscriptionBought {
     bool Bought;
 };
+
+void DeclareSignals(SignalBus& bus);
 
 } // namespace Purrfold

@@ -97,10 +97,11 @@ void FrameChanges::Compare(const FrameGeometry& frame, const Pages& pages) {
         for (int at = batch.firstIndex; at < batch.firstIndex + batch.indices; at += 3) {
             const int* index = &frame.indices[std::size_t(at)];
             const Corner &a = corners[index[0]], &b = corners[index[1]], &c = corners[index[2]];
-            const Clip bounds = _bounds.emplace_back(Intersect(TriangleArea(a, b, c), batch.clip));
+            const Clip whole = TriangleArea(a, b, c);
+            const Clip bounds = _bounds.emplace_back(Intersect(whole, batch.clip));
             if (IsEmpty(bounds)) continue;
             std::uint64_t sum = Add(Add(Add(page, a), b), c);
-            if (bounds != TriangleArea(a, b, c)) // what the clip leaves of it counts, too
+            if (bounds != whole) // what the clip leaves of it counts, too
                 sum = Sum(Sum(sum, Pair(float(bounds.x), float(bounds.y))),
                           Pair(float(bounds.width), float(bounds.height)));
             const int right = std::min((bounds.x + bounds.width - 1) / tileSize, _columns - 1);
