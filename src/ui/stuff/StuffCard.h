@@ -39,6 +39,7 @@ private:
     void ShowPrice();
     void PointOut();
     void Lock(); // it costs gems, and those can't be spent
+    Task<> AskAndBuy(); // one stray tap costs nothing
     void Buy();
 
     InitialData _data;
