@@ -60,7 +60,8 @@ struct SeasonMessages {
         if (!Service<GameScene>().IsMoving()) Tell();
     }
     void Tell() {
-        if (!World::Find()) return;
+        // Who has no home yet is busy with his first islands.
+        if (!World::Find() || !Player().IsCampEnabled) return;
         for (const auto& show : std::exchange(waiting, {}))
             show();
     }
@@ -112,6 +113,7 @@ void BindSeason(GameContext& context) {
                   .order = 10,
                   .picture = "hud_season",
                   .open = &OpenSeason,
+                  .isShown = [] { return Player().IsCampEnabled; },
                   .follow = [](HudButton& button) { button.Owner().Add<SeasonQuest>(); }});
 }
 
