@@ -20,7 +20,7 @@ struct DateField {
 constexpr DateField dateFields[] = {
     {"Hour", 0, 23}, {"Minute", 0, 59}, {"Day", 1, 31}, {"Month", 1, 12}, {"Year", 1970, 2050}};
 
-std::string PathOf(int interval) {
+std::string FieldPathOf(int interval) {
     return std::string("Window/Body/Fields/") + dateFields[interval].name;
 }
 
@@ -34,14 +34,14 @@ void DatePickerWindow::SetArgs(const Args&) {
     for (int i = 0; i < DateIntervals; ++i) {
         const auto interval = DateInterval(i);
         Write(interval, parts[i]);
-        OnClick(PathOf(i) + "/Less", [this, interval] { Turn(interval, -1); });
-        OnClick(PathOf(i) + "/More", [this, interval] { Turn(interval, 1); });
+        OnClick(FieldPathOf(i) + "/Less", [this, interval] { Turn(interval, -1); });
+        OnClick(FieldPathOf(i) + "/More", [this, interval] { Turn(interval, 1); });
     }
     OnClick("Window/Buttons/Change", [this] { ChangeDate(); });
 }
 
 std::optional<int> DatePickerWindow::Read(DateInterval interval) const {
-    const std::string& text = Owner().NeedChild(PathOf(interval) + "/Value").Need<TextField>().Text();
+    const std::string& text = Owner().NeedChild(FieldPathOf(interval) + "/Value").Need<TextField>().Text();
     int value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
@@ -49,7 +49,7 @@ std::optional<int> DatePickerWindow::Read(DateInterval interval) const {
 }
 
 void DatePickerWindow::Write(DateInterval interval, int value) {
-    Owner().NeedChild(PathOf(interval) + "/Value").Need<TextField>().SetText(std::to_string(value));
+    Owner().NeedChild(FieldPathOf(interval) + "/Value").Need<TextField>().SetText(std::to_string(value));
 }
 
 void DatePickerWindow::Turn(DateInterval interval, int by) {
