@@ -2,6 +2,7 @@
 //
 //     month [days] [words]   three kinds of players, a line for each day; "words": what each did and has, too
 //     month hours            the first two hours at home in one go, and how much work waits after a pause
+//     month festivals [visits a day]   how far each festival's pass goes by merging alone
 //     month camps FOLDER    keeps the camp after 1, 7 and 30 days, for the workbench
 //     month islands [NAME]   how long each island takes, and how long a newcomer stands before it without a
 //     move
@@ -9,6 +10,7 @@
 #include "data/catalogue/LevelLoader.h"
 #include "engine/files/Packing.h"
 #include "engine/files/SafeFile.h"
+#include "month/FestivalVisits.h"
 #include "month/Resident.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -167,6 +169,8 @@ int main(int count, char** words) {
     isWordy = std::string_view(words[count - 1]) == "words";
     if (what == "islands") {
         PlayIslands(count > 2 ? words[2] : nullptr);
+    } else if (what == "festivals") {
+        VisitFestivals(count > 2 ? std::atoi(words[2]) : 3);
     } else if (what == "camps" && count > 2) {
         KeepCamps(words[2]);
     } else if (what == "hours") {
