@@ -9,6 +9,7 @@
 #include "liveops/season/SeasonBoosters.h"
 #include "liveops/season/SeasonNews.h"
 #include "liveops/season/SeasonQuest.h"
+#include "liveops/season/SeasonRoad.h"
 #include "liveops/season/SeasonShowcaseWindow.h"
 #include "liveops/season/SeasonWindow.h"
 #include "screens/cats/CatWindow.h"
@@ -91,6 +92,7 @@ void BindSeason(GameContext& context) {
     AddSeasonPassComponents(components);
     AddSeasonShowcase(components);
     AddSeasonWindow(components);
+    AddSeasonRoad(components);
     AddSeasonBoosters(components);
     auto& doors = context.Get<Doors>();
     doors.season = &OpenSeason;
