@@ -29,9 +29,13 @@ struct SeasonGame : RoadGame {
             Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
         }
         Play(2);
-        // The festival of the same days may have come first.
-        for (Window* window : Service<IWindowManager>().GetWindows())
-            if (window->WindowId() != "SeasonAnnounceWindow") window->Close(Immediately::Yes);
+    }
+    // Others may have something to say first.
+    void WaitForNews(std::string_view window) {
+        for (int i = 0; i < 5 && !Find(window); ++i) {
+            CloseWindows();
+            PassPeace();
+        }
         Play(1);
     }
     static void MoveTo(Day day) {
