@@ -134,10 +134,7 @@ void EventBattlePassWindow::ShowMissed() {
             TextTemplate::Tpl(Translate("event_over_annotation"), {{"itemName", shown ? shown->title : ""}}));
     PointAt(*_rows.at(event.GetRewardTargetProgress(*missed)));
     if (std::exchange(_wasMissedReported, true)) return;
-    Service<IGameLogging>().OnAnyEvent("[event] lost_item_window",
-                                       {{"event_name", event.Name},
-                                        {"item_id", missed->RewardName},
-                                        {"gems_price", std::int64_t(GetGemsCost(_price))}});
+    Service<IGameLogging>().OnLostItemWindowOpened(event.Name, missed->RewardName, GetGemsCost(_price));
 }
 
 void EventBattlePassWindow::PointAt(EventRewardBattlePass& row) {
@@ -215,10 +212,7 @@ void EventBattlePassWindow::BuyMissed() {
     if (!missed || !MayBuy(_price)) return;
     const std::string name = missed->RewardName;
     if (EventEnding::BuyMissed(*_args.event, *missed, _price) != SaleAnswer::Sold) return;
-    Service<IGameLogging>().OnAnyEvent("[event] lost_item_bought",
-                                       {{"event_name", _args.event->Name},
-                                        {"item_id", name},
-                                        {"gems_spent", std::int64_t(GetGemsCost(_price))}});
+    Service<IGameLogging>().OnLostItemBought(_args.event->Name, name, GetGemsCost(_price));
     UpdateView();
     Reveal(JustBought::No);
 }
@@ -230,7 +224,8 @@ void EventBattlePassWindow::End() {
 
 void EventBattlePassWindow::Leave() {
     if (IsClosed()) return;
-    ReportEventWindow("[event] window_progress", *_args.event, _args.openedBy, "close", _stay);
+    Service<IGameLogging>().OnEventProgressWindow(
+        DescribeEventVisit(*_args.event, _args.openedBy, "close", _stay));
     Close();
     if (IsOver()) WorldEvent::Instance().ShowEventSpinWindow(_args.event);
 }

@@ -128,11 +128,8 @@ void EventShopItem::Buy() {
     auto& quests = Service<QuestReports>();
     quests.ProgressAim("buy", {_item->Item->Name});
     quests.ProgressAim("buy_tag", {_item->Item->Tags});
-    Service<IGameLogging>().OnAnyEvent("[event] premium_item",
-                                       {{"event_name", _event->Name},
-                                        {"textid", _item->Item->Name},
-                                        {"gems_spent", std::int64_t(GetGemsCost(price))},
-                                        {"is_free", isFree}});
+    Service<IGameLogging>().OnEventPremiumItemPurchase(_event->Name, _item->Item->Name, GetGemsCost(price),
+                                                       isFree);
     Service<IWindowManager>().CloseAll({EventShopWindow::Id});
 }
 

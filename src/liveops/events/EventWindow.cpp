@@ -11,6 +11,8 @@
 #include "engine/ui/Slider.h"
 #include "liveops/events/EventReports.h"
 #include "state/outside/GameScene.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffViewer.h"
@@ -97,7 +99,8 @@ void EventWindow::Init(std::shared_ptr<EventState> event, EventWindowState state
                                                       : std::to_string(Player().CatPower()) + "/" +
                                                             std::to_string(data.CatPower) + "<sprite=0>");
     Life() += OnClosed.Connect([this](CommonWindow&) {
-        ReportEventWindow("[event] window_progress", *_event, WorldEvent::OpenedBy::Player, _exitType, _stay);
+        Service<IGameLogging>().OnEventProgressWindow(
+            DescribeEventVisit(*_event, WorldEvent::OpenedBy::Player, _exitType, _stay));
     });
     if (state == EventWindowState::Default) ShowReward(_event->GetNextReward());
     if (state == EventWindowState::OnRewardGiven) ShowRewarding();
