@@ -26,7 +26,8 @@ ServerData::ServerData() {
         {"PURRFOLD_COLLECTOR", &ServerData::CollectorUrl},
         {"PURRFOLD_ANALYTICS", &ServerData::ProductAnalyticsUrl},
         {"PURRFOLD_TRACKER", &ServerData::TrackerUrl},
-        {"PURRFOLD_VERSION", &ServerData::VersionUrl}};
+        {"PURRFOLD_VERSION", &ServerData::VersionUrl},
+        {"PURRFOLD_SUPPORT", &ServerData::SupportUrl}};
     for (const auto& [name, address] : settings)
         if (std::string value = Setting(name); !value.empty()) this->*address = std::move(value);
     if (Url.empty()) Url = Service<LocalBackend>().Url;
@@ -40,6 +41,7 @@ void ServerData::UseHost(const std::string& host) {
     ProductAnalyticsUrl = host + "/analytics";
     TrackerUrl = host + "/tracker";
     VersionUrl = host + "/version.json";
+    SupportUrl = host + "/report/";
 }
 
 } // namespace Purrfold

@@ -32,9 +32,13 @@ struct SeasonGame : RoadGame {
         Player().SetStarCount(10);
         Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
         Play(2);
-        // The festival of the same days may have come first.
-        for (Window* window : Service<IWindowManager>().GetWindows())
-            if (window != Service<IWindowManager>().GetWindow("SeasonAnnounceWindow")) window->Close(Immediately::Yes);
+    }
+    // Others may have something to say first.
+    void WaitForNews(std::string_view window) {
+        for (int i = 0; i < 5 && !Find(window); ++i) {
+            CloseWindows();
+            PassPeace();
+        }
         Play(1);
     }
     static SeasonState& Season() { return *Player().SeasonStates->GetCurrent(); }
@@ -58,9 +62,7 @@ struct SeasonGame : RoadGame {
 
 TEST(SeasonScreenTest, FromTheAnnouncementToThePass) {
     SeasonGame game;
-    for (Window* other : Service<IWindowManager>().GetWindows()) // a festival has something to say, too
-        if (other->WindowId() != SeasonAnnounceWindow::Id) other->Close(Immediately::Yes);
-    game.Play(1.5);
+    game.WaitForNews("SeasonAnnounceWindow");
     ASSERT_TRUE(game.Find("SeasonAnnounceWindow"));
     game.SavePicture("season_announce");
     game.Tap("SeasonAnnounceWindow/Window/Buttons/Go");
@@ -120,14 +122,14 @@ TEST(SeasonScreenTest, WhatWasNotClaimedComesHomeAtTheEndAndTheNextSeasonBegins)
     const std::size_t bubbles = World::Find()->bubbles.All().size();
     game.MoveWallClock(100 * 86400);
     game.Play(3);
-    for (int i = 0; i < 4 && !game.Find("SeasonEndWindow"); ++i)
-        game.CloseWindows(); // the day's own
+    game.WaitForNews("SeasonEndWindow");
     ASSERT_TRUE(game.Find("SeasonEndWindow"));
     game.SavePicture("season_is_over");
     EXPECT_GT(World::Find()->bubbles.All().size(), bubbles);
     game.Tap("SeasonEndWindow/Window/Buttons/Ok");
     game.Play(2);
     EXPECT_EQ(game.Season().Name, "spring_2027");
+    game.WaitForNews("SeasonAnnounceWindow");
     ASSERT_TRUE(game.Find("SeasonAnnounceWindow"));
     game.SavePicture("season_next");
 }

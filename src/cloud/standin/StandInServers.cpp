@@ -1,5 +1,6 @@
 #include "cloud/standin/StandInServers.h"
 
+#include "device/support/SupportDesk.h"
 #include "engine/files/Digests.h"
 #include "engine/files/Packing.h"
 #include "engine/files/SafeFile.h"
@@ -227,6 +228,27 @@ struct StandInServers::Visit {
         return {};
     }
 
+    // Takes what players write, from whoever says who he is.
+    HttpAnswer Support() {
+        const auto header = [this](const char* name) {
+            return HttpResponse::FindHeader(request.headers, name);
+        };
+        const bool isPlayer = !Owner(state.tokens, UrlDecode(header("Token"))).empty();
+        if (!isPlayer && (header("Login").empty() || header("Password").empty()))
+            return Refused(401, "who are you");
+        const auto report = ReadBugReport(request);
+        if (!report) return Refused(400, report.Reason());
+        if (!folder.empty())
+            if (const auto kept = KeepBugReport(*report, folder / "reports"); !kept)
+                return Refused(507, kept.Reason());
+        return Note("reports", Json{{"e-mail", report->email},
+                                    {"message", report->message},
+                                    {"topic", report->topic},
+                                    {"picture", report->snapshot.size()},
+                                    {"save", report->archive.size()}}
+                                   .dump(-1, ' ', false, Json::error_handler_t::replace));
+    }
+
     HttpAnswer Answer() {
         const std::string server = path.substr(0, path.find('/', 1));
         if (path == "/version.json") return Version(folder / "version.json");
@@ -234,6 +256,7 @@ struct StandInServers::Visit {
         if (server == "/connect") return Backend();
         if (server == "/apps") return Cloud();
         if (server == "/collector") return Collector();
+        if (server == "/report") return Support();
         if (server == "/analytics" || server == "/tracker") return Note(server.substr(1), request.body);
         return Refused(404, "");
     }

@@ -9,9 +9,9 @@
 #include "engine/ui/ScrollView.h"
 #include "framework/windows/WindowManager.h"
 #include "liveops/events/EventAnnounceWindow.h"
-#include "liveops/events/EventReports.h"
 #include "liveops/events/EventRewardBattlePass.h"
 #include "state/events/EventEnding.h"
+#include "state/outside/GameLogging.h"
 #include "state/outside/GameScene.h"
 #include "ui/money/Paying.h"
 #include "ui/purchases/PurchaseButton.h"
@@ -69,7 +69,8 @@ void EventBattlePassWindow::ShowTracks() {
     Object& content = *Owner().NeedChild("Book/Tracks").Need<ScrollView>().Content();
     for (const auto& [threshold, rewards] : steps) {
         auto& row = Service<Templates>().Instantiate("Festival/Step", &content).Add<EventRewardBattlePass>();
-        row.Show(threshold, event.Progress() >= threshold, rewards.first, rewards.second);
+        row.Show(threshold, event.Proto()->ResourceImage.Name(), event.Progress() >= threshold, rewards.first,
+                 rewards.second);
         row.SetReceived(Track::Free, threshold <= event.LastRewardGiveShownIndex);
         row.SetReceived(Track::Premium, threshold <= event.LastPremiumRewardGiveShownIndex);
         _rows[threshold] = &row;
@@ -104,7 +105,8 @@ void EventBattlePassWindow::UpdateView() {
     const EventData& data = *event.Proto();
     SetText("Book/Title/Text", Translate(event.Name + "_title"));
     SetText("Book/Description", Translate(event.Name + "_desc"));
-    SetText("Book/Money/Text", std::to_string(event.Progress()));
+    SetText("Book/Money/Text",
+            Translate(event.Name + "_currency_3000_title") + ": " + std::to_string(event.Progress()));
     SetText("Book/Play/Text", Translate("lets_play"));
     SetText("Book/Restriction", data.IsEnoughCatPower()
                                     ? ""
@@ -225,7 +227,7 @@ void EventBattlePassWindow::End() {
 void EventBattlePassWindow::Leave() {
     if (IsClosed()) return;
     Service<IGameLogging>().OnEventProgressWindow(
-        DescribeEventVisit(*_args.event, _args.openedBy, "close", _stay));
+        {_args.event->Name, WorldEvent::NameOf(_args.openedBy), "close", _stay.Seconds()});
     Close();
     if (IsOver()) WorldEvent::Instance().ShowEventSpinWindow(_args.event);
 }
