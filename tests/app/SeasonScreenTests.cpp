@@ -1,64 +1,18 @@
 // The season as the player meets it, tapped through in the whole game.
-#include "RoadGame.h"
+#include "SeasonGame.h"
 #include "data/formats/StuffKinds.h"
 #include "data/texts/TranslateManager.h"
-#include "engine/net/HttpClient.h"
 #include "engine/ui/Label.h"
-#include "framework/windows/WindowManager.h"
 #include "liveops/season/SeasonBoosters.h"
 #include "liveops/season/SeasonNews.h"
 #include "liveops/season/SeasonQuest.h"
 #include "liveops/season/SeasonShowcaseWindow.h"
-#include "online/IOnlineService.h"
-#include "quests/WorldQuests.h"
-#include "state/events/SeasonStateList.h"
-#include "state/money/MoneyState.h"
 #include "ui/Doors.h"
 #include "ui/InFrame.h"
 
 using namespace Purrfold;
 
 namespace {
-
-struct SeasonGame : RoadGame {
-    SeasonGame() {
-        constexpr std::int64_t secondDayOfWinter = 1'796'169'600'000; // 2.12.2026
-        Service<Clocks>().SetWall({secondDayOfWinter});
-        Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork);
-        Service<IOnlineService>().Initialize();
-        Play(1);
-        Start("Camp");
-        Player().SetCatPower(25);
-        Player().SetStarCount(10);
-        Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
-        Play(2);
-    }
-    // Others may have something to say first.
-    void WaitForNews(std::string_view window) {
-        for (int i = 0; i < 5 && !Find(window); ++i) {
-            CloseWindows();
-            PassPeace();
-        }
-        Play(1);
-    }
-    static SeasonState& Season() { return *Player().SeasonStates->GetCurrent(); }
-    void FinishQuest() {
-        const QuestPointer quest = Season().Quests.at(0);
-        for (int i = 0; i < 500 && quest->Status == QuestStatus::ACTIVE; ++i)
-            for (const char* tag : {"yarn", "tea"})
-                WorldQuests::Instance().ProgressAim("merge_tag", {std::vector<std::string>{tag}});
-        Play(0.5);
-    }
-    Object& Step(int number) {
-        return *Need("SeasonWindow/Window/Body/Right/Road/Content").Children()[number - 1];
-    }
-    int Gems() { return Player().Money->GetMoneyValue(MoneyName::GEMS); }
-    void CloseWindows() {
-        for (Window* window : Service<IWindowManager>().GetWindows())
-            window->Close(Immediately::Yes);
-        Play(1);
-    }
-};
 
 TEST(SeasonScreenTest, FromTheAnnouncementToThePass) {
     SeasonGame game;
@@ -69,6 +23,17 @@ TEST(SeasonScreenTest, FromTheAnnouncementToThePass) {
     game.Play(2);
     EXPECT_TRUE(game.Season().AnnounceShown);
     game.SavePicture("season_window_new");
+
+    // What a later quest wants is a secret; only its day is told.
+    game.Tap(game.Step(2).NeedChild("Stone"));
+    game.Play(0.3);
+    EXPECT_TRUE(game.Need("Right/Info/Free/NotAvailable").IsActive());
+    game.SavePicture("season_quest_later");
+    game.Tap(Vec2{640, 60});
+    game.Tap(game.Step(1).NeedChild("Stone"));
+    game.Play(0.3);
+    EXPECT_TRUE(game.Need("Right/Info/Free/Description").IsActive());
+    game.SavePicture("season_quest_now");
 
     game.FinishQuest();
     game.CloseWindows();
@@ -104,6 +69,12 @@ TEST(SeasonScreenTest, FromTheAnnouncementToThePass) {
     const int gems = game.Gems();
     game.Tap(game.Step(1).NeedChild("Gold/Claim"));
     EXPECT_EQ(game.Gems(), gems + 10);
+
+    game.Tap(game.Step(4).NeedChild("Stone")); // owners may read ahead
+    game.Play(0.3);
+    EXPECT_TRUE(game.Need("Right/Info/Paid/Description").IsActive());
+    game.SavePicture("season_quest_ahead");
+    game.Tap(Vec2{640, 60});
 
     // With a pass the next quest is there at once; skipping it costs once, however often it is tapped.
     ASSERT_EQ(game.Season().Quests.size(), 1u);

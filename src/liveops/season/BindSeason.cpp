@@ -8,6 +8,7 @@
 #include "liveops/season/SeasonBoosters.h"
 #include "liveops/season/SeasonNews.h"
 #include "liveops/season/SeasonQuest.h"
+#include "liveops/season/SeasonRoad.h"
 #include "liveops/season/SeasonShowcaseWindow.h"
 #include "liveops/season/SeasonWindow.h"
 #include "screens/cats/CatWindow.h"
@@ -74,6 +75,7 @@ void BindSeason(GameContext& context) {
     AddSeasonPassComponents(components);
     AddSeasonShowcase(components);
     AddSeasonWindow(components);
+    AddSeasonRoad(components);
     AddSeasonBoosters(components);
     auto& doors = context.Get<Doors>();
     doors.season = &OpenSeason;
