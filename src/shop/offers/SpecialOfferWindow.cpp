@@ -72,12 +72,8 @@ void SpecialOfferWindow::ShowGoods(const PresetData& preset) {
 
 void SpecialOfferWindow::Report(const Args& args) const {
     const SpecialOfferData* offer = args.state->Proto();
-    Service<IGameLogging>().OnAnyEvent(
-        "[window]personal_option", {{"offer_id", args.state->Name},
-                                    {"store_id", offer ? offer->Preset()->StoreID : ""},
-                                    {"exit", std::string(_exit)},
-                                    {"step_time", SecondsOfTheDevice() - _startTime},
-                                    {"open_type", args.opening == Opening::Automatic ? "auto" : "manual"}});
+    Service<IGameLogging>().DlgOffer(args.state->Name, offer ? offer->Preset()->StoreID : "", _exit,
+                                     SecondsOfTheDevice() - _startTime, args.opening == Opening::Automatic);
 }
 
 Window* ShowSpecialOfferChest(const std::shared_ptr<SpecialOfferState>& state, Opening how) {
