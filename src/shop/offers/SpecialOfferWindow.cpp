@@ -72,7 +72,8 @@ void SpecialOfferWindow::ShowGoods(const PresetData& preset) {
 
 void SpecialOfferWindow::Report(const Args& args) const {
     const SpecialOfferData* offer = args.state->Proto();
-    Service<IGameLogging>().DlgOffer(args.state->Name, offer ? offer->Preset()->StoreID : "", _exit,
+    const PresetData* preset = offer ? offer->Preset() : nullptr;
+    Service<IGameLogging>().DlgOffer(args.state->Name, preset ? preset->StoreID : "", _exit,
                                      SecondsOfTheDevice() - _startTime, args.opening == Opening::Automatic);
 }
 
