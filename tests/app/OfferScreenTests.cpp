@@ -64,6 +64,7 @@ TEST(OfferScreens, ACardShowsWhatGoesWhere) {
     RoadGame game;
     game.Start("Camp");
     CloseAll(game);
+    game.PassPeace();
     const auto& preset = *PresetsLoader::Instance().Get("purrfold.offer.fair_treasure_welcome");
     auto* camp = const_cast<RewardData*>(preset.Rewards().at(0));
     auto* island = const_cast<RewardData*>(RewardLoader::Instance().Get("bundle_small"));
