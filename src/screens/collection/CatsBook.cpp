@@ -7,8 +7,8 @@
 #include "board/view/BoardSpace.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
-#include "data/settings/ShopItemSettings.h"
 #include "data/formats/StuffKinds.h"
+#include "data/settings/ShopItemSettings.h"
 #include "state/board/LevelJState.h"
 #include "state/entities/CatState.h"
 #include "state/entities/ItemState.h"
@@ -109,11 +109,9 @@ void CatsBook::ReadHome() {
                                             .first->second);
 }
 
-void CatsBook::Read() {
-    _entries.clear();
+void CatsBook::ReadBoard() {
     const World* world = World::Find();
     const WorldCats* cats = WorldCats::Find();
-    if (!world || !cats) return ReadHome();
     std::map<const void*, int> count;
     const auto add = [&](const void* record, CatEntry entry) {
         _entries.push_back(
@@ -123,8 +121,16 @@ void CatsBook::Read() {
         add(item, {nullptr, item, 0});
     for (const auto& data : cats->GetCollectionItems())
         add(data.get(), {data, nullptr, data->IsCat() ? data->CatState->ID : data->ItemState->ID});
+}
+
+void CatsBook::Read() {
+    _entries.clear();
+    if (World::Find() && WorldCats::Find())
+        ReadBoard();
+    else
+        ReadHome();
     for (const CatEntry* entry : _entries)
-        if (entry->data && entry->data->IsCat() && std::ranges::find(_seen, entry->Name()) == _seen.end())
+        if (entry->data && !entry->data->ItemState && std::ranges::find(_seen, entry->Name()) == _seen.end())
             _seen.push_back(entry->Name());
 }
 

@@ -49,6 +49,7 @@ public:
     std::vector<const CatEntry*> MergeableTypes() const;
 
 private:
+    void ReadBoard();
     void ReadHome();
     std::map<std::pair<const void*, int>, CatEntry> _known; // by record, and the how manieth of a bubbled one
     std::vector<const CatEntry*> _entries;
