@@ -98,6 +98,7 @@ void BindSeason(GameContext& context) {
                   .order = 10,
                   .picture = "hud_season",
                   .open = &OpenSeason,
+                  .isShown = [] { return Player().IsCampEnabled; },
                   .follow = [](HudButton& button) { button.Owner().Add<SeasonQuest>(); }});
 }
 
