@@ -107,11 +107,19 @@ void CatsBook::ReadHome() {
                                             .insert_or_assign({cat->GetData(), number++},
                                                               CatEntry{OnItsWay(*cat->GetData()), nullptr, 0})
                                             .first->second);
+    for (const CatEntry* entry : _entries)
+        Remember(entry->Name());
 }
 
-void CatsBook::ReadBoard() {
+void CatsBook::Remember(const std::string& cat) {
+    if (std::ranges::find(_seen, cat) == _seen.end()) _seen.push_back(cat);
+}
+
+void CatsBook::Read() {
+    _entries.clear();
     const World* world = World::Find();
     const WorldCats* cats = WorldCats::Find();
+    if (!world || !cats) return ReadHome();
     std::map<const void*, int> count;
     const auto add = [&](const void* record, CatEntry entry) {
         _entries.push_back(
@@ -121,17 +129,8 @@ void CatsBook::ReadBoard() {
         add(item, {nullptr, item, 0});
     for (const auto& data : cats->GetCollectionItems())
         add(data.get(), {data, nullptr, data->IsCat() ? data->CatState->ID : data->ItemState->ID});
-}
-
-void CatsBook::Read() {
-    _entries.clear();
-    if (World::Find() && WorldCats::Find())
-        ReadBoard();
-    else
-        ReadHome();
     for (const CatEntry* entry : _entries)
-        if (entry->data && !entry->data->ItemState && std::ranges::find(_seen, entry->Name()) == _seen.end())
-            _seen.push_back(entry->Name());
+        if (entry->data && entry->data->IsCat()) Remember(entry->Name());
 }
 
 std::vector<const CatEntry*> CatsBook::Group(const std::string& name) const {
