@@ -67,7 +67,6 @@ TEST(OfferScreens, ACardShowsWhatGoesWhere) {
     RoadGame game;
     game.Start("Camp");
     CloseAll(game);
-    game.PassPeace();
     const auto& preset = *PresetsLoader::Instance().Get("purrfold.offer.fair_treasure_welcome");
     auto* camp = const_cast<RewardData*>(preset.Rewards().at(0));
     auto* island = const_cast<RewardData*>(RewardLoader::Instance().Get("bundle_small"));
@@ -78,6 +77,9 @@ TEST(OfferScreens, ACardShowsWhatGoesWhere) {
     const_cast<PresetData&>(preset).RewardIds = {camp->Name, island->Name};
     Player().OffersShowcaseStates->Add(
         std::make_shared<OffersShowcaseState>(*OffersShowcaseLoader::Instance().Get("fair_welcome")));
+    game.Play(1.5);
+    CloseAll(game);
+    game.Tap("fair_welcome");
     game.Play(1.5);
     const std::string card = "OffersShowcaseWindow/Window/Body/Content/fair_treasure_welcome/";
     EXPECT_TRUE(game.Need(card + "Double").IsActive());
