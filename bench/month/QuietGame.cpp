@@ -22,11 +22,14 @@
 #include "quests/CalendarRewardManager.h"
 #include "quests/WorldQuests.h"
 #include "state/debts/Debts.h"
+#include "state/events/EventStateList.h"
+#include "state/events/SeasonStateList.h"
 #include "state/money/MaxMoney.h"
 #include "state/player/PlayerJState.h"
 #include "state/player/SavedPlayerFigures.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
+#include "state/save/Saves.h"
 #include "state/settings/SettingsPreset.h"
 
 #include <unistd.h>
@@ -34,7 +37,7 @@
 namespace Purrfold {
 
 struct QuietGame::Clock final : ServerClock {
-    ServerTime now = ServerTime::FromUnixSeconds(1'800'000'000); // a morning, 08:00
+    ServerTime now;
     ServerTime Now() const override { return now; }
 };
 
@@ -92,11 +95,12 @@ private:
     PowerReplenishment _power;
 };
 
-QuietGame::QuietGame(unsigned seed)
+QuietGame::QuietGame(unsigned seed, ServerTime start)
     : _folder(std::filesystem::temp_directory_path() / ("purrfold-month-" + std::to_string(::getpid()))) {
     std::filesystem::create_directories(_folder);
     Service<LogHub>().SetConsole(false);
     BindAll();
+    _clock->now = start;
     Service<Random>().Seed(seed);
     MaxMoney::Instance().InitBaseValues();
     PlayerPersistence::Instance().SetState(std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
@@ -136,6 +140,8 @@ void QuietGame::BindAll() {
 }
 
 void QuietGame::Open() {
+    Player().EventStates->UpdateStates();
+    Player().SeasonStates->UpdateStates();
     SettleDebts();
     WorldQuests::Instance().OpenPlayerQuests();
 }
@@ -146,6 +152,15 @@ void QuietGame::Close() {
     Frame(0);
     _agents = nullptr;
     Service<BoardInPlay>().Leave();
+}
+
+void QuietGame::Leave(const std::filesystem::path& folder) {
+    Close();
+    (void)Service<Saves>().WriteAsync().Result();
+    std::filesystem::create_directories(folder);
+    std::filesystem::copy(_folder, folder,
+                          std::filesystem::copy_options::recursive |
+                              std::filesystem::copy_options::overwrite_existing);
 }
 
 void QuietGame::Enter(const std::string& name, int power) {

@@ -6,14 +6,17 @@
 #include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/PresetsLoader.h"
 #include "data/rewards/RewardLoader.h"
+#include "quests/QuestEnding.h"
 #include "state/debts/Debts.h"
+#include "state/events/EventStateList.h"
+#include "state/events/SeasonStateList.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
 namespace Purrfold {
 
-Resident::Resident(Purse purse, unsigned seed)
-    : game(seed)
+Resident::Resident(Purse purse, unsigned seed, ServerTime start)
+    : game(seed, start)
     , _purse(purse) {
     game.watchesFilms = purse == Purse::WatchesFilms;
     auto& money = *Player().Money;
@@ -34,14 +37,14 @@ IslandStay Resident::PlayIsland(const std::string& name, double mostMinutes) {
     IslandStay stay;
     const auto progress = Player().GetLevelByName(name);
     const int before = progress->Count();
-    for (int wait = 0; stay.turns * turnSeconds < mostMinutes * 60; ++stay.turns) {
+    for (int wait = 0; stay.turns * islandSeconds < mostMinutes * 60; ++stay.turns) {
         if (game.HasLeft() || progress->Count() > before || game.Board().levelState.IsFailed) break;
         const bool isUseful = game.Board().IsStarted() && turns.Act(game.Board());
         wait = isUseful ? 0 : wait + 1;
         stay.idle += !isUseful;
         stay.longestWait = std::max(stay.longestWait, wait);
         Count(isUseful, "island");
-        game.Play(turnSeconds);
+        game.Play(islandSeconds);
     }
     stay.hasWon = progress->Count() > before;
     constexpr int mostSecondsToCelebrate = 30;
@@ -59,6 +62,7 @@ void Resident::PlayTheLessons() {
 void Resident::Visit(double minutes, Afterwards afterwards) {
     game.Open();
     game.Enter("Camp");
+    LookAtSeason();
     if (_purse == Purse::WatchesFilms) WatchAFilm();
     _turns.Reset();
     const double begun = game.Now(), end = begun + minutes * 60;
@@ -88,6 +92,7 @@ void Resident::LiveADay(int number) {
         if (pause > 0) game.Wait(pause);
         Visit(10);
     }
+    PlayTheFestival(5);
     NoteErrands();
 }
 
@@ -106,6 +111,25 @@ void Resident::WatchAFilm() {
     ++game.films;
     if (const RewardData* gift = RewardLoader::Instance().Get("reward_default"))
         WorldRewards::Instance().GiveAndForget({gift}, RewardSource::SHOP);
+}
+
+void Resident::PlayTheFestival(double minutes) {
+    const auto& all = *Player().EventStates;
+    const auto* running = all.Find([](const auto& one) {
+        return one->Proto() && one->Proto()->IsAvailable() && one->Proto()->IsEnoughCatPower();
+    });
+    if (!running) return;
+    const std::shared_ptr<EventState> festival = *running;
+    game.Enter(festival->Proto()->LevelName);
+    festival->SetEntered();
+    IslandTurns turns;
+    for (int turn = 0; turn * islandSeconds < minutes * 60; ++turn) {
+        Count(turns.Act(game.Board()), "festival");
+        game.Play(islandSeconds);
+    }
+    festivals[festival->Name] = std::to_string(festival->Progress()) + " points, " +
+                                std::to_string(festival->GetReceivedRewardsCount()) + " gifts";
+    game.Close();
 }
 
 // To the next island that he has not won; later on to one after another again.
@@ -136,6 +160,17 @@ void Resident::NoteNews() {
     const int clouds = Player().CloudsUnlockedTotalCount();
     if (clouds > _clouds) diary.news.push_back(std::to_string(clouds - _clouds) + " cloud(s)");
     _clouds = clouds;
+}
+
+// Opening its window completes a quest; the next one may begin then.
+void Resident::LookAtSeason() {
+    const auto season = Player().SeasonStates->GetCurrent();
+    if (!season) return;
+    for (const QuestPointer& quest : std::vector(season->Quests))
+        if (quest->Status == QuestStatus::FINISHED && QuestEnding::Claim(quest).Result())
+            seasonQuests.push_back(quest->Name);
+    for (const std::string& quest : seasonQuests)
+        season->Claim(SeasonTrack::Free, quest);
 }
 
 void Resident::NoteErrands() {
