@@ -2,14 +2,16 @@
 //
 //     month [days] [words]   three kinds of players, a line for each day; "words": what each did and has, too
 //     month hours            the first two hours at home in one go, and how much work waits after a pause
-//     month islands [NAME]   how long a newcomer plays each island, and how long he stands there without a
-//     move month leave FOLDER [days]   a player after so many days, for the real game to go on with
+//     month islands [NAME]   how long a newcomer plays each island, and stands there without a move
+//     month camps FOLDER     keeps the camp after 1, 7 and 30 days, for the workbench
 #include "app/IslandTurns.h"
 #include "data/catalogue/LevelLoader.h"
+#include "engine/files/Packing.h"
+#include "engine/files/SafeFile.h"
 #include "month/Resident.h"
 #include "state/player/PlayerJState.h"
-#include "state/save/JsonForms.h"
 #include "state/save/PlayerPersistence.h"
+#include "state/save/SaveFile.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -104,14 +106,31 @@ void LiveTwoHours() {
     }
 }
 
-void LeaveAPlayer(const char* folder, int days) {
+// As the workbench's backups are.
+void KeepCamp(const std::filesystem::path& archive) {
+    if (!PlayerPersistence::Instance().SaveAsync().Result())
+        throw std::runtime_error("the player can't be saved");
+    std::vector<PackedFile> files;
+    for (const auto& entry : std::filesystem::directory_iterator(GetSaveFolder())) {
+        const std::string name = entry.path().filename().string();
+        if (!name.ends_with(".json") || name.find("RESERVE") != name.npos) continue;
+        files.push_back({"Save/" + name, *SafeFile(entry.path()).Read()});
+    }
+    if (const auto kept = SafeFile(archive).Write(*Zip(files)); !kept)
+        throw std::runtime_error(kept.Reason());
+    std::printf("%s\n", archive.c_str());
+}
+
+void KeepCamps(const std::filesystem::path& folder) {
     Resident player(Purse::NeverPays, 5);
     player.PlayTheLessons();
-    for (int number = 1; number <= days; ++number)
-        player.LiveADay(number);
-    player.game.Leave(folder);
-    std::printf("PURRFOLD_DATA=%s faketime -f '@%s' build/work/src/purrfold\n", folder,
-                ToIso8601(UtcDate(Now())).c_str());
+    for (int day = 1; day <= 30; ++day) {
+        player.LiveADay(day);
+        if (day != 1 && day != 7 && day != 30) continue;
+        player.game.Enter("Camp");
+        player.game.Close();
+        KeepCamp(folder / ((day < 10 ? "Camp, day 0" : "Camp, day ") + std::to_string(day) + ".zip"));
+    }
 }
 
 IslandStay PlayAnIsland(const std::string& name, unsigned seed) {
@@ -165,8 +184,8 @@ int main(int count, char** words) {
     isWordy = std::string_view(words[count - 1]) == "words";
     if (what == "islands") {
         PlayIslands(count > 2 ? words[2] : nullptr);
-    } else if (what == "leave" && count > 2) {
-        LeaveAPlayer(words[2], count > 3 ? std::atoi(words[3]) : 0);
+    } else if (what == "camps" && count > 2) {
+        KeepCamps(words[2]);
     } else if (what == "hours") {
         LiveTwoHours();
     } else {

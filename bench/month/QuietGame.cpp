@@ -29,7 +29,6 @@
 #include "state/player/SavedPlayerFigures.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
-#include "state/save/Saves.h"
 #include "state/settings/SettingsPreset.h"
 
 #include <unistd.h>
@@ -152,15 +151,6 @@ void QuietGame::Close() {
     Frame(0);
     _agents = nullptr;
     Service<BoardInPlay>().Leave();
-}
-
-void QuietGame::Leave(const std::filesystem::path& folder) {
-    Close();
-    (void)Service<Saves>().WriteAsync().Result();
-    std::filesystem::create_directories(folder);
-    std::filesystem::copy(_folder, folder,
-                          std::filesystem::copy_options::recursive |
-                              std::filesystem::copy_options::overwrite_existing);
 }
 
 void QuietGame::Enter(const std::string& name, int power) {

@@ -23,7 +23,6 @@ public:
     void Open(); // the game starts: the day's errands, what is owed, festival and season
     void Close();
     void Enter(const std::string& board, int power = 0); // leaves the one before
-    void Leave(const std::filesystem::path& folder);     // what the real game goes on with
     // The board's result was taken, or something else led away from it.
     bool HasLeft() const { return _hasLeft; }
     World& Board() const { return *World::Find(); }

@@ -85,10 +85,14 @@ bool Report(QuestAimState& aim, const AimParameters& parameters) {
     if (AsBoardCount(aim)) return LookAgain(aim);
     const auto step = aim.Proto->StepFor(parameters);
     if (!step) return false;
-    aim.Count += *step;
-    Settle(aim);
-    Counters::Increment(aim.Proto->Counter, *step);
+    Advance(aim, *step);
     return true;
+}
+
+void Advance(QuestAimState& aim, int steps) {
+    aim.Count += steps;
+    Settle(aim);
+    Counters::Increment(aim.Proto->Counter, steps);
 }
 
 bool LookAgain(QuestAimState& aim) {
