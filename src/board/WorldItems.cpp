@@ -4,6 +4,7 @@
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/AviaryLoader.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
 #include "state/Clock.h"
@@ -121,9 +122,9 @@ TapResult WorldItems::GiveDrop(const BoardItem& item) {
         _world.Refuse(Refusal::NotReady, id);
         return TapResult::Refused;
     }
-    const auto& owed = item.State->OwedRewards;
+    const auto& left = item.State->OwedRewards;
     DropReward drop = WorldRewards::Instance().CompileDropReward(
-        owed.empty() ? item.Data->DropReward->Get() : owed, item.State.get(), item.Cell);
+        left.empty() ? item.Data->DropReward->Get() : left, item.State.get(), item.Cell);
     if (drop.Why != Refusal::None) {
         _world.Refuse(drop.Why, id);
         return TapResult::Refused;
@@ -156,11 +157,11 @@ Task<> WorldItems::GiveDropRewards(ItemId id, DropReward drop) {
     if (!isRefused) OnDropGiven(id, drop);
 }
 
-// What was given is given, also when the next one is refused: the item remembers the rest.
+// What was given is given, also when the player leaves the next one closed: that stays inside.
 void WorldItems::CrossOut(ItemState& item, const DropReward& drop, const RewardData& given) {
-    auto& owed = item.OwedRewards;
-    if (owed.empty()) owed = drop.Options.RewardNames;
-    if (const auto done = std::ranges::find(owed, given.Name); done != owed.end()) owed.erase(done);
+    auto& left = item.OwedRewards;
+    if (left.empty()) left = drop.Options.RewardNames;
+    if (const auto done = std::ranges::find(left, given.Name); done != left.end()) left.erase(done);
 }
 
 // What comes at once waits for the rest: a chest that stays closed gives nothing.
@@ -190,16 +191,15 @@ void WorldItems::OnDropGiven(ItemId id, const DropReward& drop) {
     ReportTap(data);
 }
 
-// Marked first, so that quick taps do not give it twice.
+// Marked and given in one step: a present asks nobody, and what can't be given now is owed to this board.
 Task<> WorldItems::GiveFirstDrop(std::shared_ptr<ItemState> item, CellCoords cell) {
     item->FirstDropRewardRecieved = true;
     const RewardData& reward = *item->GetProto()->GetFirstDropReward();
     RewardOptions options = NearCell(cell);
     options.RewardNames = {reward.Name};
-    const auto result = co_await WorldRewards::Instance().Give(reward, RewardSource::TAP, item, options);
-    if (result != RewardCheckResult::SUCCESS) item->FirstDropRewardRecieved = false;
-    if (World* world = World::Find(); world && result == RewardCheckResult::NO_ROOM)
-        world->Refuse(Refusal::NoRoom);
+    WorldRewards::Instance().GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options),
+                                        RewardSource::TAP, item.get(), options);
+    co_return;
 }
 
 void WorldItems::ReportTap(const ItemData& item) {

@@ -1,5 +1,5 @@
-#include "engine/files/FileLogger.h"
 #include "TestFolder.h"
+#include "engine/files/FileLogger.h"
 #include "engine/files/SafeFile.h"
 
 using namespace Purrfold;
@@ -28,6 +28,18 @@ TEST(FileLoggerTest, TheGameGoesOnWithoutAFile) {
     LogInfo("still here");
 }
 
+TEST(FileLoggerTest, ALinkLeadsItNowhere) {
+    GameContext context;
+    const TestFolder folder;
+    Service<LogHub>().SetConsole(false);
+    ASSERT_TRUE(SafeFile(folder / "mine.txt").Write("mine"));
+    ASSERT_TRUE(SafeFile(folder / "Logs/log-previous.txt/in the way").Write(""));
+    std::filesystem::create_symlink(folder / "mine.txt", folder / "Logs/log.txt");
+    const FileLogger logger;
+    LogWarning("theirs");
+    EXPECT_EQ(*SafeFile(folder / "mine.txt").Read(), "mine");
+}
+
 TEST(FileLoggerTest, SecretsAreNotWrittenDown) {
     for (const auto& [line, safe] : {
              std::pair("mail mia.cat+1@example.org now", "mail *** now"),
@@ -36,7 +48,8 @@ TEST(FileLoggerTest, SecretsAreNotWrittenDown) {
              {"url?token=abc next", "url?token=*** next"},
              {"receipt 4f1c9a0be27d4f1c9a0be27d4f1c9a0be27d done", "receipt *** done"},
              {"the token was refused at level_12", "the token was refused at level_12"},
-             {"/home/mia/.local/share/purrfold/Save/level_12.json", "/home/mia/.local/share/purrfold/Save/level_12.json"},
+             {"/home/mia/.local/share/purrfold/Save/level_12.json",
+              "/home/mia/.local/share/purrfold/Save/level_12.json"},
          })
         EXPECT_EQ(WithoutSecrets(line), safe);
 }
