@@ -10,6 +10,7 @@
 #include "state/debts/Debts.h"
 #include "state/events/EventStateList.h"
 #include "state/events/SeasonStateList.h"
+#include "state/outside/SeasonQuests.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -167,9 +168,9 @@ void Resident::LookAtSeason() {
     const auto season = Player().SeasonStates->GetCurrent();
     if (!season) return;
     for (const QuestPointer& quest : std::vector(season->Quests))
-        if (quest->Status == QuestStatus::FINISHED && QuestEnding::Claim(quest).Result())
-            seasonQuests.push_back(quest->Name);
-    for (const std::string& quest : seasonQuests)
+        if (quest->Status == QuestStatus::FINISHED) (void)QuestEnding::Claim(quest).Result();
+    Service<SeasonQuests>().InitQuests(); // a start of the game does that
+    for (const auto& [quest, _] : season->FinishedQuests)
         season->Claim(SeasonTrack::Free, quest);
 }
 

@@ -47,7 +47,6 @@ public:
     // Errands of the days so far, and how often each was left undone in the evening.
     int errands = 0;
     std::map<std::string, int> undoneErrands;
-    std::vector<std::string> seasonQuests;        // completed
     std::map<std::string, std::string> festivals; // how far he came in each
 
 private:
