@@ -6,6 +6,8 @@
 #include "framework/windows/WindowManager.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
 #include "ui/UIManager.h"
 
 #include <algorithm>
@@ -21,12 +23,17 @@ void News::Tell(const std::string& what, Rank rank, Teller teller) {
     if (!_looking.IsConnected()) _looking = Service<Scheduler>().Every(often, [this] { Look(); });
 }
 
-// On an island in play nothing may come between the player and his merges; a festival's leaves him time.
-bool News::IsDisturbing() {
+// On an island in play nothing may come between the player and his merges. A festival's leaves him time, but
+// only for an offer.
+bool News::IsPlaceFor(Rank rank) {
     const auto& location = Service<Location>();
-    return Service<GameScene>().IsMoving() || !UIManager::Find() ||
-           !(location.IsSpecialLevel() || location.IsEvent()) || !CommonWindow::Open().empty() ||
-           !Service<IWindowManager>().GetWindows().empty();
+    return location.IsSpecialLevel() || (location.IsEvent() && rank == Rank::Offer);
+}
+
+bool News::IsDisturbing() {
+    constexpr int settled = 20; // cat power: who has just moved in looks around first
+    return Service<GameScene>().IsMoving() || !UIManager::Find() || !CommonWindow::Open().empty() ||
+           !Service<IWindowManager>().GetWindows().empty() || Player().CatPower() < settled;
 }
 
 void News::Look() {
@@ -39,9 +46,11 @@ void News::Look() {
     if (std::exchange(_isTold, false)) _peaceUntil = now + Peace;
     if (_waiting.empty() && now >= _peaceUntil) return _looking.Disconnect();
     if (now < _peaceUntil || now - _quietSince < breath || !Service<Pointers>().Touches().empty()) return;
-    while (!_waiting.empty() && !_isTold) {
-        const Teller teller = std::move(_waiting.front().teller);
-        _waiting.erase(_waiting.begin());
+    while (!_isTold) {
+        const auto next = std::ranges::find_if(_waiting, &News::IsPlaceFor, &Message::rank);
+        if (next == _waiting.end()) return;
+        const Teller teller = std::move(next->teller);
+        _waiting.erase(next);
         Guard("News", [&] { _isTold = teller() != nullptr; });
     }
 }

@@ -4,6 +4,7 @@
 #include "board/view/BoardSpace.h"
 #include "data/catalogue/ItemData.h"
 #include "data/catalogue/QuestData.h"
+#include "data/formats/CatalogueLookups.h"
 #include "engine/draw/WorldCamera.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
@@ -68,7 +69,7 @@ void Describe(std::string& text, const char* prefix, const std::vector<QuestPoin
         for (const auto& aim : quest->Aims)
             if (aim->Proto)
                 text += prefix + quest->Name + " " + std::to_string(aim->Count) + "/" +
-                        std::to_string(aim->Proto->Count) + " " + aim->Proto->Description + "\n";
+                        std::to_string(aim->Proto->Count) + " " + Translate(aim->Proto->Description) + "\n";
     }
 }
 
@@ -89,7 +90,7 @@ private:
     Label* _text = nullptr;
 };
 
-template <class Notes> void Toggle(const char* layout) {
+template <class Notes> void ToggleNotes(const char* layout) {
     if (auto* shown = Service<Stage>().Current().FindComponent<Notes>())
         shown->Owner().Destroy();
     else
@@ -99,10 +100,10 @@ template <class Notes> void Toggle(const char* layout) {
 } // namespace
 
 void BoardNotes::ToggleCells() {
-    Toggle<CellNotes>("Workbench/Cells");
+    ToggleNotes<CellNotes>("Workbench/Cells");
 }
 void BoardNotes::ToggleAims() {
-    Toggle<ActiveHiddenQuests>("Workbench/Aims");
+    ToggleNotes<ActiveHiddenQuests>("Workbench/Aims");
 }
 
 } // namespace Purrfold

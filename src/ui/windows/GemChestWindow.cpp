@@ -10,17 +10,6 @@
 
 namespace Purrfold {
 
-namespace {
-
-// Only more than fit begin at the left edge, to be scrolled.
-void CenterFew(Area& row, std::size_t slots) {
-    constexpr float slot = 148, gap = 14, caption = 208;
-    const float edge = (row.Size().x - float(slots) * (slot + gap) + gap) / 2;
-    if (edge > 0) row.SetMargins(edge, 0, edge, caption);
-}
-
-} // namespace
-
 void GemChestWindow::SetArgs(const Args& args) {
     const ItemData& chest = *args.chest;
     SetText("Window/Title/Text", Translate(chest.Label));
@@ -36,7 +25,6 @@ void GemChestWindow::SetArgs(const Args& args) {
         slot.NeedChild("Picture").Need<Image>().SetSprite(content.image);
         slot.NeedChild("Text").Need<Label>().SetText(content.text);
     }
-    CenterFew(Area::Of(*slots.Parent()), args.contents.size());
     OnClick("Window/Buttons/Open", [this, price = args.price] {
         if (MayBuy(price)) CloseWith(DialogButtonType::Ok);
     });
