@@ -22,6 +22,8 @@
 #include "quests/CalendarRewardManager.h"
 #include "quests/WorldQuests.h"
 #include "state/debts/Debts.h"
+#include "state/events/EventStateList.h"
+#include "state/events/SeasonStateList.h"
 #include "state/money/MaxMoney.h"
 #include "state/player/PlayerJState.h"
 #include "state/player/SavedPlayerFigures.h"
@@ -137,6 +139,8 @@ void QuietGame::BindAll() {
 }
 
 void QuietGame::Open() {
+    Player().EventStates->UpdateStates();
+    Player().SeasonStates->UpdateStates();
     SettleDebts();
     WorldQuests::Instance().OpenPlayerQuests();
 }
