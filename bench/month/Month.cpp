@@ -2,11 +2,10 @@
 //
 //     month [days] [words]   three kinds of players, a line for each day; "words": what each did and has, too
 //     month hours            the first two hours at home in one go, and how much work waits after a pause
+//     month islands [NAME]   how long a newcomer plays each island, and stands there without a move
 //     month festivals [visits a day]   how far each festival's pass goes by merging alone
-//     month camps FOLDER    keeps the camp after 1, 7 and 30 days, for the workbench
-//     month islands [NAME]   how long each island takes, and how long a newcomer stands before it without a
-//     move
 //     month season [NAME]    on which day of a season somebody who never pays completes each of its quests
+//     month camps FOLDER     keeps the camp after 1, 7 and 30 days, for the workbench
 #include "app/IslandTurns.h"
 #include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/SeasonsLoader.h"
@@ -89,6 +88,10 @@ void LiveAMonth(Purse purse, int days) {
         undone += times;
     std::printf("%d errands of the day, %d left undone:%s\n", player.errands, undone,
                 Joined(player.undoneErrands).c_str());
+    for (const auto& [name, reached] : player.festivals)
+        std::printf("%s: %s\n", name.c_str(), reached.c_str());
+    if (const auto season = Player().SeasonStates->GetCurrent())
+        std::printf("%s: %zu quests\n", season->Name.c_str(), season->FinishedQuests.Size());
 }
 
 void LiveTwoHours() {
@@ -137,7 +140,7 @@ void KeepCamps(const std::filesystem::path& folder) {
     }
 }
 
-void PlayAnIsland(const std::string& name, unsigned seed) {
+IslandStay PlayAnIsland(const std::string& name, unsigned seed) {
     constexpr int usualCatPower = 150; // of who has a home
     Resident player(Purse::NeverPays, seed);
     while (!Player().GetLevelByName(name)) {
@@ -146,15 +149,31 @@ void PlayAnIsland(const std::string& name, unsigned seed) {
     }
     if (Player().Levels.Count() > Resident::lessons) Player().SetCatPower(usualCatPower);
     const IslandStay stay = player.PlayIsland(name, 40);
-    std::printf("%-9s %7d %8.1f %8d %8.0f%s\n", name.c_str(), stay.turns,
-                stay.turns * Resident::turnSeconds / 60, stay.idle, stay.longestWait * Resident::turnSeconds,
-                stay.hasWon ? "" : ("  NOT WON" + WhatIsLeft()).c_str());
+    if (!stay.hasWon) std::printf("%s, try %u: NOT WON%s\n", name.c_str(), seed, WhatIsLeft().c_str());
+    return stay;
+}
+
+void PlayIsland(const std::string& name) {
+    constexpr unsigned tries = 25;
+    std::vector<int> turns;
+    int idle = 0, longestWait = 0;
+    for (unsigned seed = 1; seed <= tries; ++seed) {
+        const IslandStay stay = PlayAnIsland(name, seed);
+        turns.push_back(stay.turns);
+        idle += stay.idle;
+        longestWait = std::max(longestWait, stay.longestWait);
+    }
+    std::ranges::sort(turns);
+    const auto minutes = [](int count) { return count * Resident::islandSeconds / 60; };
+    std::printf("%-9s %5d %7.1f %4.1f to %4.1f %5.1f %9.0f\n", name.c_str(), turns[tries / 2],
+                minutes(turns[tries / 2]), minutes(turns.front()), minutes(turns.back()),
+                minutes(idle) / tries, longestWait * Resident::islandSeconds);
     std::fflush(stdout);
 }
 
 void PlayIslands(const char* only) {
-    constexpr unsigned tries = 8;
-    std::printf("%-9s %7s %8s %8s %s\n", "island", "turns", "minutes", "idle", "longest without a move, s");
+    std::printf("%-9s %5s %7s %12s %5s %s\n", "island", "moves", "minutes", "from, to", "idle",
+                "longest without a move, s");
     std::vector<std::string> names;
     {
         GameContext tables;
@@ -162,8 +181,7 @@ void PlayIslands(const char* only) {
         names = LevelLoader::Instance().GetAllLevels();
     }
     for (const std::string& name : names)
-        for (unsigned seed = 1; seed <= tries && (!only || name == only); ++seed)
-            PlayAnIsland(name, seed);
+        if (!only || name == only) PlayIsland(name);
 }
 
 void TellSeason(int day) {

@@ -22,6 +22,8 @@
 #include "quests/CalendarRewardManager.h"
 #include "quests/WorldQuests.h"
 #include "state/debts/Debts.h"
+#include "state/events/EventStateList.h"
+#include "state/events/SeasonStateList.h"
 #include "state/money/MaxMoney.h"
 #include "state/player/PlayerJState.h"
 #include "state/player/SavedPlayerFigures.h"
@@ -127,8 +129,8 @@ void QuietGame::BindAll() {
     _context.Bind<LevelScreens>(std::make_unique<Screens>());
     for (ISettings* settings : AllSettings(_context))
         settings->Initialize();
-    Service<RewardWindows>().chooseFromChest = [](const RewardData& reward,
-                                                  ItemStatePointer) -> Task<StuffList> {
+    Service<RewardWindows>().chooseFromChest = [](const RewardData& reward, ItemStatePointer,
+                                                  const MoneyList&) -> Task<StuffList> {
         auto choice = RewardCompiler::CompileChoiceStuff(reward).value_or(RewardCompiler::Choice());
         choice.Items.resize(std::min(choice.Items.size(), std::size_t(choice.Count)));
         co_return choice.Items;
@@ -137,6 +139,8 @@ void QuietGame::BindAll() {
 }
 
 void QuietGame::Open() {
+    Player().EventStates->UpdateStates();
+    Player().SeasonStates->UpdateStates();
     SettleDebts();
     WorldQuests::Instance().OpenPlayerQuests();
 }

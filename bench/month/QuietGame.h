@@ -20,7 +20,7 @@ public:
     explicit QuietGame(unsigned seed, ServerTime start = usualStart);
     ~QuietGame();
 
-    void Open(); // the game starts: the day's errands, what is owed, the calendar
+    void Open(); // the game starts: the day's errands, what is owed, festival and season
     void Close();
     void Enter(const std::string& board, int power = 0); // leaves the one before
     // The board's result was taken, or something else led away from it.

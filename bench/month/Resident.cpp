@@ -8,6 +8,7 @@
 #include "data/rewards/RewardLoader.h"
 #include "quests/QuestEnding.h"
 #include "state/debts/Debts.h"
+#include "state/events/EventStateList.h"
 #include "state/events/SeasonStateList.h"
 #include "state/outside/SeasonQuests.h"
 #include "state/player/PlayerJState.h"
@@ -37,14 +38,14 @@ IslandStay Resident::PlayIsland(const std::string& name, double mostMinutes) {
     IslandStay stay;
     const auto progress = Player().GetLevelByName(name);
     const int before = progress->Count();
-    for (int wait = 0; stay.turns * turnSeconds < mostMinutes * 60; ++stay.turns) {
+    for (int wait = 0; stay.turns * islandSeconds < mostMinutes * 60; ++stay.turns) {
         if (game.HasLeft() || progress->Count() > before || game.Board().levelState.IsFailed) break;
         const bool isUseful = game.Board().IsStarted() && turns.Act(game.Board());
         wait = isUseful ? 0 : wait + 1;
         stay.idle += !isUseful;
         stay.longestWait = std::max(stay.longestWait, wait);
         Count(isUseful, "island");
-        game.Play(turnSeconds);
+        game.Play(islandSeconds);
     }
     stay.hasWon = progress->Count() > before;
     constexpr int mostSecondsToCelebrate = 30;
@@ -92,6 +93,7 @@ void Resident::LiveADay(int number) {
         if (pause > 0) game.Wait(pause);
         Visit(10);
     }
+    PlayTheFestival(5);
     NoteErrands();
 }
 
@@ -110,6 +112,25 @@ void Resident::WatchAFilm() {
     ++game.films;
     if (const RewardData* gift = RewardLoader::Instance().Get("reward_default"))
         WorldRewards::Instance().GiveAndForget({gift}, RewardSource::SHOP);
+}
+
+void Resident::PlayTheFestival(double minutes) {
+    const auto& all = *Player().EventStates;
+    const auto* running = all.Find([](const auto& one) {
+        return one->Proto() && one->Proto()->IsAvailable() && one->Proto()->IsEnoughCatPower();
+    });
+    if (!running) return;
+    const std::shared_ptr<EventState> festival = *running;
+    game.Enter(festival->Proto()->LevelName);
+    festival->SetEntered();
+    IslandTurns turns;
+    for (int turn = 0; turn * islandSeconds < minutes * 60; ++turn) {
+        Count(turns.Act(game.Board()), "festival");
+        game.Play(islandSeconds);
+    }
+    festivals[festival->Name] = std::to_string(festival->Progress()) + " points, " +
+                                std::to_string(festival->GetReceivedRewardsCount()) + " gifts";
+    game.Close();
 }
 
 // To the next island that he has not won; later on to one after another again.

@@ -27,8 +27,9 @@ struct IslandStay {
 
 class Resident {
 public:
-    static constexpr double turnSeconds = 2;
-    static constexpr int lessons = 7; // islands, before the camp opens
+    static constexpr double turnSeconds = 2;     // at home, where he looks around
+    static constexpr double islandSeconds = 1.5; // one thing after another
+    static constexpr int lessons = 7;            // islands, before the camp opens
 
     Resident(Purse purse, unsigned seed, ServerTime start = QuietGame::usualStart);
 
@@ -39,12 +40,14 @@ public:
     void Visit(double minutes, Afterwards afterwards = Afterwards::SailsOut);
     void LiveADay(int number); // of three visits; ends in the evening
     void Buy(std::string_view product);
+    void PlayTheFestival(double minutes); // if there is one
 
     QuietGame game;
     Diary diary;
     // Errands of the days so far, and how often each was left undone in the evening.
     int errands = 0;
     std::map<std::string, int> undoneErrands;
+    std::map<std::string, std::string> festivals; // how far he came in each
 
 private:
     void Count(bool isUseful, const std::string& act);

@@ -106,20 +106,28 @@ private:
         return item && Drop(world, item->Id, cell);
     }
 
-    // One more beside a sleeping one of its kind, or else beside any.
+    static bool AreNeighbours(const BoardItem& a, const BoardItem& b) {
+        return std::abs(a.Cell.X - b.Cell.X) + std::abs(a.Cell.Y - b.Cell.Y) == 1;
+    }
+
+    // One more beside a sleeping one of its kind, or else beside any. What lies well stays there.
     static bool Gather(World& world, Alike alike) {
         constexpr std::size_t fewest = 3;
         if (alike.size() < fewest) return false;
         std::ranges::stable_partition(alike, [&](const auto* one) { return !world.board.IsAwake(*one); });
-        for (const BoardItem* anchor : alike)
+        for (const BoardItem* anchor : alike) {
+            const auto liesWell = [&](const BoardItem* item) {
+                return std::ranges::any_of(alike, [&](const BoardItem* other) {
+                    return AreNeighbours(*item, *other) &&
+                           (world.board.IsAwake(*anchor) || !world.board.IsAwake(*other));
+                });
+            };
             for (const CellCoords cell : Around(world, *anchor)) {
                 if (!world.board.IsEmpty(cell)) continue;
-                for (const BoardItem* item : alike) {
-                    const int way =
-                        std::abs(item->Cell.X - anchor->Cell.X) + std::abs(item->Cell.Y - anchor->Cell.Y);
-                    if (item != anchor && way > 1 && Drop(world, item->Id, cell)) return true;
-                }
+                for (const BoardItem* item : alike)
+                    if (item != anchor && !liesWell(item) && Drop(world, item->Id, cell)) return true;
             }
+        }
         return false;
     }
 
