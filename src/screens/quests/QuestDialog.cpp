@@ -41,7 +41,8 @@ Task<std::optional<DlgQuestExitType>> ClaimOrSkip(QuestPointer quest) {
         Message question{.title = Translate(quest->Proto->Title),
                          .text = Translate("quest_skip_text"),
                          .yes = Translate("skip"),
-                         .no = {}};
+                         .no = {},
+                         .figure = "cat/tuxedo"};
         if (!co_await AgreesToPay(quest->Proto->SkipCost, std::move(question))) co_return std::nullopt;
     }
     // It may have been finished while the question stood open: then it costs nothing.
