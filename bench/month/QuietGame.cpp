@@ -129,8 +129,8 @@ void QuietGame::BindAll() {
     _context.Bind<LevelScreens>(std::make_unique<Screens>());
     for (ISettings* settings : AllSettings(_context))
         settings->Initialize();
-    Service<RewardWindows>().chooseFromChest = [](const RewardData& reward,
-                                                  ItemStatePointer) -> Task<StuffList> {
+    Service<RewardWindows>().chooseFromChest = [](const RewardData& reward, ItemStatePointer,
+                                                  const MoneyList&) -> Task<StuffList> {
         auto choice = RewardCompiler::CompileChoiceStuff(reward).value_or(RewardCompiler::Choice());
         choice.Items.resize(std::min(choice.Items.size(), std::size_t(choice.Count)));
         co_return choice.Items;

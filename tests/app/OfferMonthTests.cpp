@@ -1,60 +1,17 @@
 // A month with the offers on the real tables: bought, missed, bought at the last second, and the game killed
 // in between. Each chain pays one bonus for each offer, and the right one.
-#include "RoadGame.h"
+#include "KilledGame.h"
 #include "data/formats/StuffKinds.h"
-#include "engine/net/HttpClient.h"
-#include "framework/windows/WindowManager.h"
-#include "online/IOnlineService.h"
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
 #include "state/offers/OffersShowcaseStateList.h"
 #include "state/offers/SpecialOfferChainState.h"
 #include "state/offers/SpecialOfferStateList.h"
-#include "state/save/Saves.h"
-
-#include <chrono>
 
 namespace Purrfold {
 namespace {
 
-std::int64_t May(int day, int hour, int minute = 0, int second = 0) {
-    using namespace std::chrono;
-    const sys_days midnight = year_month_day(year(2026), month(5), std::chrono::day(unsigned(day)));
-    return duration_cast<milliseconds>(midnight.time_since_epoch()).count() +
-           ((hour * 60LL + minute) * 60 + second) * 1000;
-}
-
-struct OfferMonth : testing::Test {
-    std::unique_ptr<TestFolder> left; // by the last kill
-    std::unique_ptr<RoadGame> game;
-
-    // The game ends right now, and is opened again at that time.
-    void KillAndOpen(std::int64_t when) {
-        if (game) {
-            Service<Saves>().WaitForDisk(); // what was asked for more than two seconds ago is there
-            auto killed = std::make_unique<TestFolder>();
-            std::filesystem::copy(game->folder.path, killed->path, std::filesystem::copy_options::recursive);
-            game.reset();
-            left = std::move(killed);
-        }
-        game = left ? std::make_unique<RoadGame>(left->path) : std::make_unique<RoadGame>();
-        Service<Clocks>().SetWall({when});
-        Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork);
-        Service<IOnlineService>().Initialize();
-        game->Play(1);
-        game->Start("Camp");
-        game->Play(3);
-    }
-    // Some wait for others, or for a while.
-    void CloseWindows() const {
-        for (int quiet = 0; quiet < 4; ++quiet) {
-            for (Window* window : Service<IWindowManager>().GetWindows()) {
-                window->Close();
-                quiet = 0;
-            }
-            game->Play(1);
-        }
-    }
+struct OfferMonth : KilledGame {
     void StartBuying(const std::string& offer, const std::string& answer = "Buttons/Pay") const {
         CloseWindows();
         game->Tap(offer);

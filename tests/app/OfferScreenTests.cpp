@@ -2,6 +2,9 @@
 #include "RoadGame.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/OfferLoaders.h"
+#include "data/catalogue/PresetsLoader.h"
+#include "data/formats/StuffKinds.h"
+#include "data/rewards/RewardLoader.h"
 #include "data/texts/TranslateManager.h"
 #include "framework/windows/WindowManager.h"
 #include "shop/offers/OfferViewInTray.h"
@@ -57,6 +60,33 @@ TEST(OfferScreens, EachOfferOpensByItselfOnceAndNeverOnAnIsland) {
     game.Settle();
     game.Play(1);
     EXPECT_FALSE(game.Find("SpecialOfferWindow"));
+}
+
+// No fair of the tables sells for a festival's island yet.
+TEST(OfferScreens, ACardShowsWhatGoesWhere) {
+    RoadGame game;
+    game.Start("Camp");
+    CloseAll(game);
+    const auto& preset = *PresetsLoader::Instance().Get("purrfold.offer.fair_treasure_welcome");
+    auto* camp = const_cast<RewardData*>(preset.Rewards().at(0));
+    auto* island = const_cast<RewardData*>(RewardLoader::Instance().Get("bundle_small"));
+    island->Method = RewardMethod::EVENT_LEVEL;
+    island->Stuff = {std::make_shared<StuffItem>("party_2", 3), std::make_shared<StuffItem>("party_3")};
+    island->MultiStuff.clear();
+    camp->Stuff = {std::make_shared<StuffItem>("chest_4"), std::make_shared<StuffCat>("siamese_3", 1)};
+    const_cast<PresetData&>(preset).RewardIds = {camp->Name, island->Name};
+    Player().OffersShowcaseStates->Add(
+        std::make_shared<OffersShowcaseState>(*OffersShowcaseLoader::Instance().Get("fair_welcome")));
+    game.Play(1.5);
+    CloseAll(game);
+    game.Tap("fair_welcome");
+    game.Play(1.5);
+    const std::string card = "OffersShowcaseWindow/Window/Body/Content/fair_treasure_welcome/";
+    EXPECT_TRUE(game.Need(card + "Double").IsActive());
+    EXPECT_FALSE(game.Need(card + "Single").IsActive());
+    EXPECT_EQ(game.Need(card + "Double/Camp/Rewards").Children().size(), 3u) << "with the gems";
+    EXPECT_EQ(game.Need(card + "Double/EventLevel/Rewards").Children().size(), 2u);
+    game.SavePicture("offer_two_places");
 }
 
 TEST(OfferScreens, SomeThingsAtHomeLeadToTheStore) {

@@ -2,6 +2,7 @@
 
 #include "data/settings/LinkSettings.h"
 #include "data/settings/ShopItemSettings.h"
+#include "engine/ui/Button.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
 #include "shop/purchases/IAPManager.h"
@@ -11,6 +12,8 @@
 #include "shop/window/ShopSlots.h"
 #include "shop/window/ShopWindow.h"
 #include "state/board/LevelJState.h"
+#include "state/events/EventStateList.h"
+#include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/widgets/TabBar.h"
@@ -19,7 +22,10 @@ namespace Purrfold {
 
 namespace {
 
-struct TestStore final : IIAPManager {
+// Sells all of it.
+struct TestStore final : IIAPManager, StoreProducts {
+    const StoreProduct* Find(std::string_view) const override { return &anything; }
+    StoreProduct anything;
     void Initialize() override { ++asked; }
     bool IsInitialized() const override { return isReady; }
     bool IsBusy() const override { return false; }
@@ -54,6 +60,7 @@ struct ShopPlay : UiPlay {
     explicit ShopPlay(const std::string& board = "Camp")
         : UiPlay(board) {
         context.Lend<IIAPManager>(&store);
+        context.Lend<StoreProducts>(&store);
         context.Get<SignalBus>().Declare<PurchasesSettingChanged>();
         BindShopWindow(context);
         AddPurchaseComponents(context.Get<ComponentRegistry>());
@@ -165,6 +172,71 @@ TEST(ShopWindowTest, IslandsSellWhatGrowsThere) {
     ASSERT_TRUE(dynamic_cast<ShopWindow&>(*play.Open(ShopWindow::Id)).SelectTab(ShopTabType::Regular));
     play.Play(0.5);
     play.SavePicture("shop-island");
+}
+
+TEST(ShopWindowTest, APurchaseOnAFestivalsIslandIsReportedOnce) {
+    struct Reports final : IGameLogging {
+        std::vector<std::string> heard;
+        void OnAnyEvent(std::string_view name, const LogValues& values) override {
+            if (name == "balance_spend") heard.push_back(std::get<std::string>(values.at("type")));
+            if (name == "[event] shop_item_bought")
+                heard.push_back(std::get<std::string>(values.at("event_name")));
+        }
+    } reports;
+    ShopPlay play("event_lanterns");
+    ASSERT_TRUE(Service<Location>().IsEvent());
+    Player().EventStates->Add(std::make_shared<EventState>("lanterns_2026_26"));
+    OpenShop(ShopTabType::Regular);
+    play.Play(1);
+    play.SavePicture("shop-festival");
+    play.context.Lend<IGameLogging>(&reports);
+    play.Tap(play.Cards().front()->NeedChild("Foot/Button"));
+    play.Play(1);
+    EXPECT_EQ(reports.heard, (std::vector<std::string>{"level_shop", "lanterns_2026_26"}));
+}
+
+TEST(ShopWindowTest, ItsTimerCountsWholeDaysAndWhatHasRunOutIsRenewed) {
+    ShopPlay play;
+    auto& slots = Service<Location>().LevelState->ShopState.States;
+    std::vector<std::pair<ShopSlotData*, std::int64_t>> lifetimes;
+    for (const auto& slot : slots)
+        if (slot->GetExpireTimestamp() > 0) {
+            auto* data = const_cast<ShopSlotData*>(slot->GetData());
+            lifetimes.emplace_back(data, data->LifeTime);
+            data->LifeTime = 3 * 86400 - 60;
+        }
+    OpenShop(ShopTabType::None);
+    play.Play(1);
+    EXPECT_TRUE(play.TextAt("ShopWindow/Window/Timer/Text").starts_with("2 days 23:59"))
+        << play.TextAt("ShopWindow/Window/Timer/Text");
+    play.SavePicture("shop-timer");
+    play.Open(ShopWindow::Id)->Close();
+    play.Play(1);
+    for (const auto& [data, seconds] : lifetimes)
+        data->LifeTime = seconds;
+    play.MoveWallClock(8 * 3600);
+    EXPECT_TRUE(FindSlots(ShopTabType::Timed).empty());
+    OpenShop(ShopTabType::None);
+    play.Play(1);
+    EXPECT_EQ(play.Cards().size(), lifetimes.size());
+}
+
+TEST(ShopWindowTest, APresentNamesWhatItComesWith) {
+    ShopPlay play;
+    OpenShop(ShopTabType::Regular);
+    play.Play(1);
+    const std::string words = "Free for whoever buys: Basket.";
+    const auto present = [&] {
+        for (const Object* card : play.Cards())
+            if (card->NeedChild("Description").Need<Label>().Text() == words) return card;
+        return static_cast<const Object*>(nullptr);
+    };
+    ASSERT_TRUE(present());
+    EXPECT_FALSE(present()->NeedChild("Foot/Button").Need<Button>().IsInteractable());
+    const auto& slots = Service<Location>().LevelState->ShopState.States;
+    const auto basket = std::ranges::find(slots, "camp_chest_1", [](const auto& slot) { return slot->Name; });
+    Service<Location>().LevelState->ShopState.ItemBought(**basket);
+    EXPECT_FALSE(present()) << "it can be taken now";
 }
 
 TEST(SocialNetworkTest, EachPageThanksOnce) {

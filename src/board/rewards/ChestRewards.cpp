@@ -64,9 +64,10 @@ Task<RewardCheckResult> WorldRewards::GiveChoice(const RewardData& reward, ItemS
     if (!windows.chooseFromChest) co_return ERROR;
     Service<IGameLogging>().OnChoiceChestOpen(chest->Name);
     const World* world = World::Find();
-    const StuffList chosen = co_await windows.chooseFromChest(reward, chest);
+    const MoneyList price = DrawPrice(*chest);
+    const StuffList chosen = co_await windows.chooseFromChest(reward, chest, price);
     if (chosen.empty() || World::Find() != world) co_return ERROR;
-    co_return SellContents(*chest, DrawPrice(*chest), [&] {
+    co_return SellContents(*chest, price, [&] {
         const auto result = GiveAtOnce(chosen, RewardSource::CHOICE_CHEST, nullptr, options);
         if (result == SUCCESS) chest->DrawnChoice.clear();
         return result;

@@ -20,8 +20,10 @@ using ItemStatePointer = std::shared_ptr<ItemState>;
 struct RewardWindows {
     // Whether the player opens it for this price, which is taken afterwards.
     std::function<Task<bool>(const RewardData&, ItemStatePointer chest, const MoneyList& price)> openChest;
-    // What the player takes out of it; nothing when it was closed again.
-    std::function<Task<StuffList>(const RewardData&, ItemStatePointer chest)> chooseFromChest;
+    // What the player takes out of it for this price, which is taken afterwards; nothing when it was closed
+    // again.
+    std::function<Task<StuffList>(const RewardData&, ItemStatePointer chest, const MoneyList& price)>
+        chooseFromChest;
     // Whether it was bought for real money; the goods come with the purchase.
     std::function<Task<bool>(const RewardData&, ItemStatePointer chest)> buyChest;
 

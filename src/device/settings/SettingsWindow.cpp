@@ -15,6 +15,7 @@
 #include "framework/windows/WindowManager.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/GameScene.h"
+#include "state/outside/GameWindows.h"
 #include "ui/Doors.h"
 #include "ui/widgets/TabBar.h"
 
@@ -148,6 +149,8 @@ void SettingsWindow::BindChoices() {
     Owner()
         .NeedChild("Window/Body/Help/Buttons/BugReport")
         .SetActive(Service<Doors>().bugReport.LeadsSomewhere());
+    OnClick("Window/Body/Help/Buttons/Friends",
+            [this] { OpenAfterClosing([] { Service<GameWindows>().Show("SocialNetworkPopup"); }); });
     for (const char* page : {"news", "games", "terms", "privacy"})
         OnClick("Window/Body/Help/Buttons/" + std::string(page),
                 [page] { ShowWebPage(Service<UrlManager>().GetUrl(page, true)); });

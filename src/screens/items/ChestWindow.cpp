@@ -80,6 +80,10 @@ void ChestWindow::ShowNews(const StuffRowItem& news) {
     Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(news.ItemImage);
 }
 
+void ChestWindow::TurnAway() {
+    if (!_isClicked) Popup::TurnAway();
+}
+
 // What it costs is taken by whoever gives the contents.
 void ChestWindow::OnButtonClick() {
     if (_isClicked || (_placement.empty() && !MayBuy(_price))) return;

@@ -18,6 +18,7 @@ public:
         std::optional<StuffRowItem> news{}; // in place of both
     };
     void SetArgs(const Args& args);
+    void TurnAway() override; // not while its film runs
 
 private:
     void ShowChest(const RewardData& reward, const ItemData& chest);

@@ -24,9 +24,11 @@ void ChoiceChestWindow::SetArgs(const Args& args) {
         throw std::invalid_argument("[ChoiceChestWindow] opened without a chest");
     _reward = args.reward;
     _chest = args.chest;
+    _price = args.price;
     OnClick("Window/Buttons/Reroll", [this] { Reroll(); });
     OnClick("Window/Buttons/Confirm", [this] { Confirm(); });
-    SetText("Window/Buttons/Confirm/Text", Translate("win_get_reward"));
+    SetText("Window/Buttons/Confirm/Text",
+            StuffViewer::IsPrintable(_price) ? StuffViewer::PrintMoney(_price) : Translate("win_get_reward"));
     Reset();
 }
 
@@ -97,7 +99,8 @@ void ChoiceChestWindow::Reroll() {
 }
 
 void ChoiceChestWindow::Confirm() {
-    if (CountSelected() != _choice.Count) return;
+    // Who can't pay keeps what he has chosen.
+    if (CountSelected() != _choice.Count || !MayBuy(_price)) return;
     StuffList chosen;
     std::vector<std::string> names, all;
     for (const Card& card : _cards) {

@@ -15,6 +15,7 @@ public:
     struct Args {
         const RewardData* reward = nullptr;
         std::shared_ptr<ItemState> chest;
+        MoneyList price{}; // drawn; taken by whoever gives what was chosen
     };
     void SetArgs(const Args& args);
 
@@ -35,7 +36,7 @@ private:
     const RewardData* _reward = nullptr;
     std::shared_ptr<ItemState> _chest; // remembers what it has laid out
     RewardCompiler::Choice _choice;
-    MoneyList _rerollCost;
+    MoneyList _price, _rerollCost;
     std::vector<Card> _cards;
     int _totalRerolled = 0;
 };

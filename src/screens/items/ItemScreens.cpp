@@ -112,10 +112,11 @@ Task<bool> AskToOpenChest(const RewardData& reward, ItemStatePointer chest, cons
     co_return window&& co_await window->Closed() == DialogButtonType::Ok;
 }
 
-Task<StuffList> AskToChoose(const RewardData& reward, ItemStatePointer chest) {
+Task<StuffList> AskToChoose(const RewardData& reward, ItemStatePointer chest, const MoneyList& price) {
     ChoiceChestWindow::Args args;
     args.reward = &reward;
     args.chest = std::move(chest);
+    args.price = price;
     auto* window = Service<IWindowManager>().Show<ChoiceChestWindow>(std::move(args));
     if (!window) co_return StuffList();
     co_return co_await window->Closed();

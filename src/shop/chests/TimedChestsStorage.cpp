@@ -71,15 +71,22 @@ void TimedChestsStorage::SetArgs(const Args&) {
         const std::string slot = "Window/Body/Slot" + std::to_string(place) + "/Chest/";
         OnClick(slot + "Open", [this, place] {
             if (Chests().OpenChest(place)) ShowAll();
-            Tween::PunchScale(Slot(place).NeedChild("Chest/Picture"), {0.1f, 0.1f}, 2, 3);
+            Punch(place);
         });
-        OnClick(slot + "Get", [this] {
-            Chests().GetChest();
+        OnClick(slot + "Get", [this, place] {
+            if (Chests().GetChestState(place) == ChestState::Ready) Chests().GetChest();
             ShowAll();
         });
         OnClick(slot + "Skip", [this, place] { Skip(place); });
+        if (Chests().ContainChest(place)) Punch(place, 1);
     }
     ShowAll();
+}
+
+void TimedChestsStorage::Punch(int place, float delay) const {
+    Object& picture = Slot(place).NeedChild("Chest/Picture");
+    Service<Tweens>().Kill(picture, Completing::Yes);
+    Tween::PunchScale(picture, {0.1f, 0.1f}, 2, 3).Delay(delay);
 }
 
 void TimedChestsStorage::ShowAll() {

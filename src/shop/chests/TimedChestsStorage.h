@@ -20,6 +20,7 @@ private:
     void ShowTime(int place);
     void ShowAll();
     void Skip(int place);
+    void Punch(int place, float delay = 0) const; // the picture
     Object& Slot(int place) const;
 
     std::array<ChestState, TimedChest::SlotCount> _shown{};

@@ -43,8 +43,9 @@ void OffersShowcaseWindowItemViewSingle::FillRewards(const char* heading, const 
     const bool isFull = stuffs.size() >= 5;
     constexpr float closer = -20;
     if (isFull) lines.Need<ColumnLayout>().SetSpacing(closer);
+    constexpr float alone = 1.6f;
     for (const char* line : {"First", "Second"})
-        lines.NeedChild(line).SetScale(isFull ? ScalePercent : 1);
+        lines.NeedChild(line).SetScale(stuffs.size() == 1 ? alone : isFull ? ScalePercent : 1);
 }
 
 void OffersShowcaseWindowItemViewDouble::FillRewards(const char* group, const StuffList& stuffs) {

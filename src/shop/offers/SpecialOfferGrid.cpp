@@ -37,8 +37,8 @@ void SpecialOfferGrid::OnStarted() {
     player.SpecialOfferChainGiveReward();
     const auto offers = player.SpecialOffers->Items(); // copies: those that are over go
     for (const auto& offer : offers) {
-        if (WasBought(*offer))
-            player.SpecialOffers->Remove(offer); // given once more: it has paid its bonus already
+        if (WasBought(*offer) || !offer->Proto())
+            player.SpecialOffers->Remove(offer); // given once more after its bonus, or not offered any more
         else if (offer->IsExpired() && !IsAwaited(*offer))
             offer->ProceedRemove();
         else

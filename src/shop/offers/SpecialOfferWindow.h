@@ -21,8 +21,8 @@ private:
     void ShowGoods(const PresetData& preset);
     void Report(const Args& args) const;
 
-    const char* _exit = "close";
-    std::int64_t _startTime = 0; // of the device, in seconds; since the game had the player's eye last
+    const char* _exit = "unknown"; // closed by the game
+    std::int64_t _startTime = 0;   // of the device, in seconds; since the game had the player's eye last
 };
 
 // Its window, perhaps one that is open already. None while purchases are locked: who tapped is told so.

@@ -8,6 +8,7 @@
 #include "shop/window/ShopPresets.h"
 #include "shop/window/ShopSlots.h"
 #include "shop/window/ShopWindow.h"
+#include "state/money/MaxMoney.h"
 #include "state/money/MoneyState.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
@@ -32,6 +33,7 @@ public:
         Life() += ShopSlotState::OnBuy().Connect(changed);
         Life() += OnSeen().Connect(changed);
         Life() += Player().Money->OnMoneyChanged.Connect(changed);
+        Life() += MaxMoney::Instance().OnMaxMoneyChanged.Connect(changed);
         const LevelData* level = LevelOfBoard();
         World* world = World::Find();
         if (!level || Holds(level->ShopCondition) || !world) return;

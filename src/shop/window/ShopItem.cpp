@@ -11,6 +11,7 @@
 #include "framework/observe/SignalBus.h"
 #include "shop/window/ShopSlots.h"
 #include "state/board/LevelJState.h"
+#include "state/events/EventStateList.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
 #include "state/outside/QuestReports.h"
@@ -36,8 +37,9 @@ void Report(const ShopSlotState& slot, const MoneyList& price) {
     quests.ProgressAim("buy_tag", {good.Tags});
     auto& reports = Service<IGameLogging>();
     reports.OnShopItemBought(good.GetTypeName(), good.Name, price);
-    if (const Location& place = Service<Location>(); place.IsEvent())
-        reports.OnEventShopItemBought(place.Level(), good.GetTypeName(), good.Name, price);
+    if (const auto event =
+            Service<Location>().IsEvent() ? Player().EventStates->GetCurrentLevelEvent() : nullptr)
+        reports.OnEventShopItemBought(event->Name, good.GetTypeName(), good.Name, price);
 }
 
 // The board gives it at once, or not at all.
@@ -95,7 +97,7 @@ void ShopItem::UpdateView() {
     Owner().Need<Image>().SetGrey(isLocked || _slot->IsRequiresSlots());
     picture.Need<Image>().SetGrey(isLocked);
     if (isLocked) return ShowStarLock();
-    if (_slot->IsRequiresSlots()) return ShowButton("<sprite=3>", false);
+    if (_slot->IsRequiresSlots()) return ShowWaiting();
     if (_slot->NeedTap()) return ShowButton(Translate("win_open"), true);
     ShowAvailable();
 }
@@ -131,6 +133,26 @@ void ShopItem::ShowStarLock() {
             TextTemplate::Tpl(Translate("shop_blocked_item"), {{"levels", Counted(missing, "plural_levels")},
                                                                {"stars", Counted(missing, "plural_stars")}}));
     ShowButton(std::to_string(Player().StarCount()) + "/" + std::to_string(needed) + "<sprite=4>", false);
+}
+
+// A present: it names what has to be bought first.
+void ShopItem::ShowWaiting() {
+    std::string goods;
+    for (const auto& [name, count] : _slot->RequiredSlots) {
+        const auto& slots = Service<Location>().LevelState->ShopState.States;
+        const auto needed = std::ranges::find(slots, name, [](const auto& slot) { return slot->Name; });
+        const ShopItemSettings* item = needed == slots.end() ? nullptr : (*needed)->GetItem();
+        const IShopItemData* good = item ? item->GetShopItemData() : nullptr;
+        if (!good) continue;
+        goods += (goods.empty() ? "" : ", ") + Translate(good->Label);
+        if (count > 1) goods += " x " + std::to_string(count);
+    }
+    if (!goods.empty())
+        Owner()
+            .NeedChild("Description")
+            .Need<Label>()
+            .SetText(TextTemplate::Tpl(Translate("shop_comes_with"), {{"goods", goods}}));
+    ShowButton("<sprite=3>", false);
 }
 
 void ShopItem::ShowButton(const std::string& text, bool canBePressed) {

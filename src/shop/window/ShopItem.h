@@ -20,6 +20,7 @@ private:
     void UpdateView();
     void ShowAvailable();
     void ShowStarLock();
+    void ShowWaiting();
     std::string WhatComesNext() const;
     void ShowButton(const std::string& text, bool canBePressed);
     void ShowNote(const std::string& text);

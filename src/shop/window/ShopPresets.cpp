@@ -9,6 +9,7 @@
 #include "data/formats/TextTemplate.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
+#include "data/settings/StoreProducts.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -97,6 +98,7 @@ void ShopPreset::UpdateView() {
     Write(Owner(), "Name", Translate(_preset->Description));
     Write(Owner(), "Promise", PromiseOf(*_preset));
     Write(Owner(), "Sticker", _preset->StickerMultiplier);
+    Write(Owner(), "Tape", _preset->Tape.empty() ? "" : Translate(_preset->Tape));
     Object& bonus = Owner().NeedChild("Bonus");
     bonus.DestroyChildren();
     PrintStuffOptions options;
@@ -122,6 +124,7 @@ void FillWithPresets(Object& list, std::optional<MoneyName> wanted) {
     std::vector<const PresetData*> presets;
     for (const PresetData* preset : PresetsLoader::Instance().GetAll()) {
         if (!preset->InShop || !preset->InLimit()) continue;
+        if (!Service<StoreProducts>().Find(preset->StoreID)) continue;
         // Subscriptions hand out their gifts in the camp.
         if (preset->SubscriptionDuration > 0 && !Service<Location>().IsCamp()) continue;
         presets.push_back(preset);

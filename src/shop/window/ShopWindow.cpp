@@ -6,7 +6,9 @@
 #include "data/formats/TextTemplate.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layouts.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/windows/WindowManager.h"
 #include "shop/purchases/IAPManager.h"
@@ -32,6 +34,16 @@ bool MayShow(const ShopTab& tab) {
     return !type || Holds(type->Condition);
 }
 
+// A few cards stand in the middle, many begin at the left.
+void PlaceCards(Object& list) {
+    Object& cards = list.NeedChild("Content");
+    cards.Need<RowLayout>().SetPadding({});
+    Service<Interface>().ArrangeChanged();
+    const float spare = Area::Of(list).Size().x - Area::Of(cards).Size().x;
+    if (spare > 0) cards.Need<RowLayout>().SetPadding({.left = spare / 2});
+    list.Need<ScrollView>().SetNormalizedPosition({0, 0});
+}
+
 // Where the player bought last in this run. A purchase closes the shop, and he may want more of the same.
 struct LastBoughtFrom {
     ShopTabType tab = ShopTabType::None;
@@ -41,6 +53,8 @@ struct LastBoughtFrom {
 
 void ShopWindow::SetArgs(const Args& args) {
     _wanted = args.wanted;
+    // What has run out while nobody looked makes room for new goods.
+    if (LevelJState* board = Service<Location>().LevelState) board->ShopState.Update();
     Object& tabs = Owner().NeedChild("Window/Tabs");
     int first = -1;
     for (int i = 0; i < int(std::size(shopTabs)); ++i) {
@@ -55,7 +69,6 @@ void ShopWindow::SetArgs(const Args& args) {
         view.NeedChild("Badge").SetActive(news > 0);
         view.NeedChild("Badge/Text").Need<Label>().SetText(std::to_string(news));
     }
-    SetText("Window/Title/Text", Translate("ui_shop"));
     auto& bar = tabs.Need<TabBar>();
     Life() += bar.chosen.Connect([this](int tab) { Show(tab); });
     if (_wanted && SelectTab(ShopTabType::Real)) return;
@@ -63,6 +76,21 @@ void ShopWindow::SetArgs(const Args& args) {
     const bool isWholeShop = Has(args.visible, ShopTabType::Timed);
     if (isWholeShop && SelectTab(Service<LastBoughtFrom>().tab)) return;
     if (first >= 0) bar.Choose(first);
+}
+
+void ShopWindow::OnStarted() {
+    _slide.Prepare(Owner());
+    PlaceCards(Owner().NeedChild("Window/Body/List")); // it has its size only now
+}
+
+void ShopWindow::Activate(Immediately immediately) {
+    SetState(ActivatableState::ToActive);
+    _slide.Appear(*this, immediately, [this] { SetState(ActivatableState::Active); });
+}
+
+void ShopWindow::Deactivate(Immediately immediately) {
+    SetState(ActivatableState::ToInactive);
+    _slide.Disappear(*this, immediately, [this] { SetState(ActivatableState::Inactive); });
 }
 
 bool ShopWindow::SelectTab(ShopTabType tab) {
@@ -95,8 +123,8 @@ void ShopWindow::AwaitStore() {
 void ShopWindow::Show(int place) {
     Object& list = Owner().NeedChild("Window/Body/List");
     list.NeedChild("Content").DestroyChildren();
-    list.Need<ScrollView>().SetNormalizedPosition({0, 0});
     const ShopTabType tab = shopTabs[place].type;
+    SetText("Window/Title/Text", Translate(shopTabs[place].slotType));
     Owner().NeedChild("Window/Timer").SetActive(false);
     _renewal.Disconnect();
     _store.Disconnect();
@@ -105,6 +133,7 @@ void ShopWindow::Show(int place) {
         ShowSlots(tab);
     else if (isStoreReady)
         FillWithPresets(list.NeedChild("Content"), _wanted);
+    PlaceCards(list);
     Owner().NeedChild("Window/Body/Loading").SetActive(!isStoreReady);
     Owner()
         .NeedChild("Window/Body/Empty")

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "framework/windows/Popup.h"
+#include "shop/window/ShopSlide.h"
 #include "ui/Doors.h"
 
 namespace Purrfold {
@@ -18,6 +19,10 @@ public:
     bool SelectTab(ShopTabType tab);
     bool ShowPacks(std::optional<MoneyName> wanted);
 
+    void OnStarted() override;
+    void Activate(Immediately immediately) override;
+    void Deactivate(Immediately immediately) override;
+
 private:
     void Show(int tab);
     void ShowSlots(ShopTabType tab);
@@ -25,6 +30,7 @@ private:
     void ShowPurse(ShopTabType tab);
     void AwaitStore();
 
+    ShopSlide _slide;
     std::optional<MoneyName> _wanted;
     Connection _renewal, _store;
 };

@@ -5,6 +5,7 @@
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
 #include "state/outside/GameLogging.h"
+#include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -69,6 +70,7 @@ bool TimedChest::OpenChest(int place) {
     Service<IGameLogging>().OnAnyEvent("[timed_chest] open", {{"item_id", Chest(place)}});
     _openingChest = place;
     _openingStartTime = Now();
+    Service<ProgressSaver>().Ask(); // it goes on opening while the game is closed
     return true;
 }
 

@@ -12,6 +12,7 @@
 #include "ui/hud/TokenFlight.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffDisplay.h"
+#include "ui/stuff/StuffInfo.h"
 
 namespace Purrfold {
 
@@ -61,6 +62,10 @@ void MoneyCounter::SetPlus() {
     Area::Of(Owner()).SetSize(Axis::X, 182);
     Area::Of(Owner().NeedChild("Text")).SetMargins(38, 6, 40, 4);
     Life() += Need<Button>().clicked.Connect([this] { Service<Doors>().packs(_currency); });
+    // Its picture tells what it is good for.
+    Object& icon = Owner().NeedChild("Icon");
+    icon.Need<Image>().SetCatchesTouch(true);
+    icon.Add<StuffInfo>().Init(std::make_shared<StuffMoney>(_currency, 1));
 }
 
 void MoneyCounter::Change(int by) {

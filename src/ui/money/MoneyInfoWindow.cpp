@@ -2,6 +2,7 @@
 
 #include "data/catalogue/GoodsLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
 #include "engine/ui/Image.h"
 #include "framework/windows/WindowManager.h"
 #include "state/money/MaxMoney.h"
@@ -31,7 +32,6 @@ void MoneyInfoWindow::SetArgs(const Args& args) {
     _money = args.money;
     const std::string key(MoneyView::GetMoneyName(_money));
     SetText("Window/Title/Text", Translate(key));
-    SetText("Window/Body/Text", Translate("ui_about_" + key));
     SetText("Window/Buttons/Ok/Text", Translate("got_it"));
     Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(PictureOf(_money));
     OnClick("Window/Buttons/Ok", [this] { Close(); });
@@ -43,11 +43,20 @@ void MoneyInfoWindow::SetArgs(const Args& args) {
     Update();
 }
 
+bool MoneyInfoWindow::HasBar() const {
+    return _money == MoneyName::COINS || _money == MoneyName::STONES;
+}
+
 void MoneyInfoWindow::Update() {
     // Stars are counted beside the wallet.
     const int amount =
         _money == MoneyName::STARS ? Player().StarCount() : Player().Money->GetMoneyValue(_money);
     const int cap = MaxMoney::Instance().Get(_money);
+    SetText("Window/Body/Text",
+            TextTemplate::Tpl(Translate("ui_about_" + std::string(MoneyView::GetMoneyName(_money))),
+                              {{"0", std::to_string(amount)}, {"1", std::to_string(cap)}}));
+    Owner().NeedChild("Window/Body/Bar").SetActive(HasBar());
+    if (!HasBar()) return;
     auto& bar = Owner().NeedChild("Window/Body/Bar").Need<CommonProgressBar>();
     bar.SetTotalValue(cap);
     bar.SetCurrentValue(amount);

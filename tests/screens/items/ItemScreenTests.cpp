@@ -7,6 +7,8 @@
 #include "data/catalogue/PresetsLoader.h"
 #include "data/catalogue/ShopData.h"
 #include "data/catalogue/ShopLoader.h"
+#include "data/rewards/RewardLoader.h"
+#include "screens/items/ChoiceChestWindow.h"
 #include "screens/items/CloudWindows.h"
 #include "screens/items/GiveBubbleReward.h"
 #include "screens/items/ItemScreens.h"
@@ -186,6 +188,35 @@ TEST(ItemScreens, OfAChoiceChestThePlayerKeepsTwo) {
     EXPECT_EQ(play.NameAt(cell), "");
     ASSERT_EQ(play.GetWorld().bubbles.All().size(), 1u);
     EXPECT_EQ(play.GetWorld().bubbles.All().begin()->second->Items.size(), 2u);
+}
+
+TEST(ItemScreens, AChoiceThatCannotBePaidStaysOpen) {
+    ItemScreenPlay play;
+    const auto chest = Board::NewItem(*ItemLoader::Instance().Get("chest_choice"));
+    Service<IWindowManager>().Show<ChoiceChestWindow>(
+        {RewardLoader::Instance().Get("open_chest_choice"), chest, {StuffMoney(MoneyName::GEMS, 5)}});
+    play.Play(1.5);
+    const auto& cards = play.Need("ChoiceChestWindow/Window/Body/Cards").Children();
+    play.Tap(*cards.at(0));
+    play.Tap(*cards.at(1));
+    play.Play(0.5);
+    const auto confirm = [&](const char* told) {
+        play.Tap("ChoiceChestWindow/Window/Buttons/Confirm");
+        play.Play(1);
+        EXPECT_TRUE(play.Open(told)) << told;
+        Service<IWindowManager>().CloseAll({told});
+        play.Play(1);
+        EXPECT_TRUE(play.Open("ChoiceChestWindow")) << "with what was chosen";
+    };
+    SettingsPreset::GameSettings().purchases = false;
+    confirm("CannotSpendGemsInfoWindow");
+    SettingsPreset::GameSettings().purchases = true;
+    play.Wallet().SetMoneyValue(MoneyName::GEMS, 4);
+    confirm("NoMoneyWindow");
+    play.Wallet().SetMoneyValue(MoneyName::GEMS, 5);
+    play.Tap("ChoiceChestWindow/Window/Buttons/Confirm");
+    play.Play(1);
+    EXPECT_FALSE(play.Open("ChoiceChestWindow"));
 }
 
 TEST(ItemScreens, AControlHandsOutOneBubbleForEachPresent) {
