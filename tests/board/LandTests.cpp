@@ -33,6 +33,7 @@ TEST_F(LandTest, SuperDeadLandWakesOnlyForAMergeOnIt) {
     Drag({0, 0}, {0, 0});
     EXPECT_EQ(Picture(), Rows{"yarn_2 . . s"});
     EXPECT_EQ(Heard("die_dead_merge"), 1);
+    EXPECT_EQ(Heard("heal_field_by_merge"), 1) << "a merge on the grey land wakes it, too";
 }
 
 TEST_F(LandTest, AMergeHealsTheNearestLandFirst) {

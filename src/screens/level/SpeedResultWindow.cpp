@@ -24,6 +24,12 @@ constexpr float apart = 230;    // of the two from the middle
 constexpr float height = 34;    // above it
 constexpr float moving = 1.5f;  // seconds
 constexpr float settling = 1.f; // seconds
+
+const CatData* FindCat() {
+    for (const ResultCard& card : Player().LevelResult.Cards)
+        if (const auto cat = As<StuffCat>(card.Stuff)) return cat->GetData();
+    return nullptr;
+}
 } // namespace
 
 void LevelResultDuplicateEffectWindow::SetArgs(const Args&) {
@@ -47,9 +53,7 @@ void LevelResultDuplicateEffectWindow::SetArgs(const Args&) {
 // Mostly a cat; anything else is shown as the picture that it has.
 void LevelResultDuplicateEffectWindow::ShowReward(Object& block) {
     const auto& cards = Player().LevelResult.Cards;
-    const auto found = std::ranges::find_if(
-        cards, [](const ResultCard& card) { return As<StuffCat>(card.Stuff) != nullptr; });
-    const auto cat = found == cards.end() ? nullptr : As<StuffCat>(found->Stuff)->GetData();
+    const CatData* cat = FindCat();
     block.NeedChild("Figure").SetActive(cat != nullptr);
     block.NeedChild("Picture").SetActive(!cat);
     block.NeedChild("Power").SetActive(cat != nullptr);
@@ -90,11 +94,12 @@ void LevelResultDuplicateEffectWindow::OnClickContinue() {
 
 Task<> LevelResultDuplicateEffectWindow::OnClickBuy() {
     if (_isSettled) co_return;
+    const CatData* cat = FindCat();
     Message question{.title = Translate("ui_take_two"),
                      .text = Translate("card_buy_text"),
                      .yes = Translate("ui_buy") + " ",
                      .no = {},
-                     .figure = "cat/tuxedo"};
+                     .figure = cat ? cat->Skeleton : ""};
     if (!co_await AgreesToPay(_price, std::move(question)) || _isSettled) co_return;
     const auto doubleIt = [] { return !std::exchange(Player().LevelResult.IsDoubled, true); };
     if (Buy({_price, "double_reward", doubleIt}) != SaleAnswer::Sold) co_return;
