@@ -23,7 +23,9 @@ install_packages() {
   local as_root=()
   [ "$(id -u)" -eq 0 ] || as_root=(sudo)
   "${as_root[@]}" apt-get -qq update
-  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -qq -y --no-install-recommends install "${missing[@]}" >/dev/null
+  # A fresh system warns of its own missing tools: only who fails hears it.
+  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -qq -y --no-install-recommends install "${missing[@]}" \
+    >build/packages.log 2>&1 || { cat build/packages.log; return 1; }
 }
 
 # Pictures and fonts come as npm packages; they are installed again only when their list changed.
@@ -45,10 +47,10 @@ configure() {
 
 # prepare PRESET [TARGET]: afterwards build/PRESET, or that part of it, is up to date.
 prepare() {
+  mkdir -p build
   install_packages
   install_art_packages
   pack_art
-  mkdir -p build
   configure "$1" && cmake --build --preset "$1" ${2:+--target "$2"} && return
   # Files that are compiled as one may clash over a name; alone each of them is fine.
   echo "Building file by file"

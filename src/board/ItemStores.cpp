@@ -4,6 +4,7 @@
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
 #include "engine/base/Random.h"
 #include "state/Clock.h"
@@ -134,7 +135,7 @@ void ItemStores::Tap(ItemId id) {
     Spawn(PullOut(id, Outlet::Tap)).Release();
 }
 
-// Stock and generations fall first, so that nothing is given twice; a refusal brings them back.
+// Stock and generations fall in the step that gives. Whoever waits for a film or a window keeps the item.
 Task<> ItemStores::PullOut(ItemId id, Outlet outlet) {
     World& world = _world;
     const BoardItem& item = *world.board.Find(id);
@@ -150,21 +151,23 @@ Task<> ItemStores::PullOut(ItemId id, Outlet outlet) {
     if (outlet != Outlet::Tap) options.Range = settings.AutoSpawnRange;
     options.DoNotUseBubble = outlet == Outlet::Throw || !settings.UseBubblesOnSpawn;
     const bool isCounted = outlet != Outlet::Tap && store->ExternalGenerations > 0;
-    if (isFromStock) store->SetItemCount(store->ItemCount() - 1);
-    if (isCounted) --store->ExternalGenerations;
 
     // A chest's window shows its film itself.
     const bool hasFilm = !reward->VideoPlacementName.empty() && reward->Method != RewardMethod::CHEST;
     bool isEarned = true;
+    if (outlet == Outlet::Tap) world.board.SetUser(id, ItemUser::Agent);
     if (hasFilm) isEarned = outlet == Outlet::Tap && co_await WatchVideo(reward->VideoPlacementName);
+    if (World::Find() != &world) co_return; // the player has left the board
     auto result = RewardCheckResult::ERROR;
     if (isEarned)
         result = co_await WorldRewards::Instance().Give(*reward, RewardSource::SPAWN, state, options);
-    if (result != RewardCheckResult::SUCCESS) {
-        if (isFromStock) store->SetItemCount(std::min(store->ItemCount() + 1, store->MaxSpace()));
-        if (isCounted) ++store->ExternalGenerations;
+    if (result == RewardCheckResult::SUCCESS) {
+        if (isFromStock)
+            store->SetItemCount(std::max(0, store->ItemCount() - 1)); // a cat may have been quicker
+        if (isCounted) --store->ExternalGenerations;
     }
-    if (World::Find() != &world) co_return; // the player has left the board
+    if (World::Find() != &world) co_return;
+    if (outlet == Outlet::Tap) world.board.SetUser(id, ItemUser::Nobody);
     if (result == RewardCheckResult::NO_ROOM && outlet == Outlet::Tap) world.Refuse(Refusal::NoRoom, id);
     if (result == RewardCheckResult::SUCCESS && isFromStock) RemoveIfEmpty(id);
 }

@@ -4,6 +4,7 @@
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/AviaryLoader.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
 #include "state/Clock.h"
@@ -64,7 +65,7 @@ TapResult WorldItems::Tap(ItemId id, Confirmed confirmed) {
     if (data.TapConfirm && mayAsk && confirmed == Confirmed::No) return TapResult::NeedsConfirmation;
 
     if (data.GetFirstDropReward() && !item.State->FirstDropRewardRecieved)
-        Spawn(GiveFirstDrop(item.State, item.Cell)).Release();
+        GiveFirstDrop(*item.State, item.Cell);
 
     if (!data.UpgradeItemName.empty()) {
         if (ItemLoader::Instance().Get(data.UpgradeItemName)) return TapResult::OpenUpgrade;
@@ -121,9 +122,9 @@ TapResult WorldItems::GiveDrop(const BoardItem& item) {
         _world.Refuse(Refusal::NotReady, id);
         return TapResult::Refused;
     }
-    const auto& owed = item.State->OwedRewards;
+    const auto& left = item.State->LeftInside;
     DropReward drop = WorldRewards::Instance().CompileDropReward(
-        owed.empty() ? item.Data->DropReward->Get() : owed, item.State.get(), item.Cell);
+        left.empty() ? item.Data->DropReward->Get() : left, item.State.get(), item.Cell);
     if (drop.Why != Refusal::None) {
         _world.Refuse(drop.Why, id);
         return TapResult::Refused;
@@ -156,11 +157,11 @@ Task<> WorldItems::GiveDropRewards(ItemId id, DropReward drop) {
     if (!isRefused) OnDropGiven(id, drop);
 }
 
-// What was given is given, also when the next one is refused: the item remembers the rest.
+// What was given is given, also when the player leaves the next one closed: that stays inside.
 void WorldItems::CrossOut(ItemState& item, const DropReward& drop, const RewardData& given) {
-    auto& owed = item.OwedRewards;
-    if (owed.empty()) owed = drop.Options.RewardNames;
-    if (const auto done = std::ranges::find(owed, given.Name); done != owed.end()) owed.erase(done);
+    auto& left = item.LeftInside;
+    if (left.empty()) left = drop.Options.RewardNames;
+    if (const auto done = std::ranges::find(left, given.Name); done != left.end()) left.erase(done);
 }
 
 // What comes at once waits for the rest: a chest that stays closed gives nothing.
@@ -177,7 +178,7 @@ void WorldItems::OnDropGiven(ItemId id, const DropReward& drop) {
     const bool mayWork = result == RewardCheckResult::OVERFLOW || drop.Rewards.empty();
     if (result != RewardCheckResult::SUCCESS && mayWork) return;
     ReportGems(data, stuff);
-    item->State->OwedRewards.clear();
+    item->State->LeftInside.clear();
     _readyAt.erase(id);
     if (data.Disposable) {
         const auto state = item->State;
@@ -190,16 +191,14 @@ void WorldItems::OnDropGiven(ItemId id, const DropReward& drop) {
     ReportTap(data);
 }
 
-// Marked first, so that quick taps do not give it twice.
-Task<> WorldItems::GiveFirstDrop(std::shared_ptr<ItemState> item, CellCoords cell) {
-    item->FirstDropRewardRecieved = true;
-    const RewardData& reward = *item->GetProto()->GetFirstDropReward();
+// A present: nobody is asked, and what can't be given now is owed to this board.
+void WorldItems::GiveFirstDrop(ItemState& item, CellCoords cell) {
+    item.FirstDropRewardRecieved = true;
+    const RewardData& reward = *item.GetProto()->GetFirstDropReward();
     RewardOptions options = NearCell(cell);
     options.RewardNames = {reward.Name};
-    const auto result = co_await WorldRewards::Instance().Give(reward, RewardSource::TAP, item, options);
-    if (result != RewardCheckResult::SUCCESS) item->FirstDropRewardRecieved = false;
-    if (World* world = World::Find(); world && result == RewardCheckResult::NO_ROOM)
-        world->Refuse(Refusal::NoRoom);
+    WorldRewards::Instance().GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options),
+                                        RewardSource::TAP, &item, options);
 }
 
 void WorldItems::ReportTap(const ItemData& item) {

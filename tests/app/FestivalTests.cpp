@@ -1,5 +1,6 @@
 #include "FestivalGame.h"
 #include "board/rewards/WorldRewards.h"
+#include "data/formats/StuffKinds.h"
 #include "device/audio/MusicManager.h"
 #include "liveops/events/EventAnnounceWindow.h"
 #include "liveops/events/EventWindow.h"
@@ -16,7 +17,7 @@ TEST(FestivalTest, EachPhaseIsSeenInThreeLanguages) {
     const std::pair<const char*, const char*> languages[]{
         {"English", "en"}, {"Russian", "ru"}, {"Korean", "ko"}};
     for (const auto& [language, code] : languages) {
-        const auto picture = [code = code](FestivalGame& game, const std::string& phase) {
+        const auto picture = [&](FestivalGame& game, const std::string& phase) {
             game.SavePicture("festival_" + phase + "_" + code);
         };
         FestivalGame game(Day::Announced);

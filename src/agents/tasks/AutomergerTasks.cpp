@@ -5,6 +5,7 @@
 #include "board/World.h"
 #include "data/catalogue/ItemData.h"
 #include "data/catalogue/ItemParts.h"
+#include "state/money/Sale.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -166,9 +167,10 @@ class CanReplenishStamina final : public TaskOf<Automerger> {
 };
 class ReplenishStamina final : public TaskOf<Automerger> {
     Outcome Begin(Automerger& unit) const override {
-        if (!Player().Money->TakeMoney({StuffMoney(MoneyName::CARROTS, 1)}).empty()) return Outcome::Failure;
-        ++unit.state->Stamina;
-        return Outcome::Success;
+        return Answer(Sell({{StuffMoney(MoneyName::CARROTS, 1)}, {}, [&] {
+                                ++unit.state->Stamina;
+                                return true;
+                            }}) == SaleAnswer::Sold);
     }
 };
 

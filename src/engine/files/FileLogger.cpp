@@ -32,7 +32,8 @@ const char* ToFriendlyString(LogType type) {
 
 // What tokens, receipts and mail addresses are made of.
 bool IsWordLetter(char letter) {
-    return std::isalnum(static_cast<unsigned char>(letter)) || std::string_view("+-_.@=%~").find(letter) != std::string_view::npos;
+    return std::isalnum(static_cast<unsigned char>(letter)) ||
+           std::string_view("+-_.@=%~").find(letter) != std::string_view::npos;
 }
 
 // Long words of letters and digits that nobody would write.
@@ -47,7 +48,8 @@ bool LooksSecret(std::string_view word) {
 
 // The word after one of these is a secret, however it looks.
 bool AnnouncesSecret(std::string word) {
-    std::ranges::transform(word, word.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+    std::ranges::transform(word, word.begin(),
+                           [](unsigned char letter) { return char(std::tolower(letter)); });
     for (const char* name : {"token", "password", "receipt", "signature", "bearer", "secret"})
         if (word.ends_with(name)) return true;
     return false;
@@ -70,8 +72,8 @@ std::string WithoutSecrets(const std::string& text) {
         }
         const std::string word(letter, end);
         at += word.size();
-        const bool hasMark = safe.ends_with(":") || safe.ends_with(": ") || safe.ends_with("\"") ||
-                             safe.ends_with("earer ");
+        const bool hasMark =
+            safe.ends_with(":") || safe.ends_with(": ") || safe.ends_with("\"") || safe.ends_with("earer ");
         const auto equals = word.find('=');
         if (equals != word.npos && AnnouncesSecret(word.substr(0, equals)))
             safe += word.substr(0, equals + 1) + "***";
@@ -87,7 +89,8 @@ FileLogger::FileLogger() {
     std::error_code ignored;
     fs::create_directories(folder, ignored);
     fs::rename(folder / LOG_FILE_NAME, folder / LOG_PREVIOUS_FILE_NAME, ignored);
-    _file.reset(std::fopen((folder / LOG_FILE_NAME).c_str(), "w"));
+    fs::remove(folder / LOG_FILE_NAME, ignored);
+    _file.reset(std::fopen((folder / LOG_FILE_NAME).c_str(), "wx")); // a new one: never where a link leads
     if (!_file) {
         LogWarning("[FileLogger] no log file can be written in " + folder.string());
         return;

@@ -7,7 +7,7 @@
 namespace Purrfold {
 
 FolderLock::FolderLock(const std::filesystem::path& folder)
-    : _file(::open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
+    : _file(::open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_NOFOLLOW | O_CLOEXEC, 0600)) {
     if (_file < 0) return;
     struct flock whole {};
     whole.l_type = F_WRLCK;

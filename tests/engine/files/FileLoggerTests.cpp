@@ -28,6 +28,18 @@ TEST(FileLoggerTest, TheGameGoesOnWithoutAFile) {
     LogInfo("still here");
 }
 
+TEST(FileLoggerTest, ALinkLeadsItNowhere) {
+    GameContext context;
+    const TestFolder folder;
+    Service<LogHub>().SetConsole(false);
+    ASSERT_TRUE(SafeFile(folder / "mine.txt").Write("mine"));
+    ASSERT_TRUE(SafeFile(folder / "Logs/log-previous.txt/in the way").Write(""));
+    std::filesystem::create_symlink(folder / "mine.txt", folder / "Logs/log.txt");
+    const FileLogger logger;
+    LogWarning("theirs");
+    EXPECT_EQ(*SafeFile(folder / "mine.txt").Read(), "mine");
+}
+
 TEST(FileLoggerTest, SecretsAreNotWrittenDown) {
     for (const auto& [line, safe] : {
              std::pair("mail mia.cat+1@example.org now", "mail *** now"),
