@@ -2,13 +2,23 @@
 //
 //     month [days] [words]   three kinds of players, a line for each day; "words": what each did and has, too
 //     month hours            the first two hours at home in one go, and how much work waits after a pause
+//     month festivals [visits a day]   how far each festival's pass goes by merging alone
+//     month camps FOLDER    keeps the camp after 1, 7 and 30 days, for the workbench
 //     month islands [NAME]   how long each island takes, and how long a newcomer stands before it without a
 //     move
+//     month season [NAME]    on which day of a season somebody who never pays completes each of its quests
 #include "app/IslandTurns.h"
 #include "data/catalogue/LevelLoader.h"
+#include "data/catalogue/SeasonsLoader.h"
+#include "engine/files/Packing.h"
+#include "engine/files/SafeFile.h"
+#include "month/FestivalVisits.h"
 #include "month/Resident.h"
+#include "quests/AimCounting.h"
+#include "state/events/SeasonStateList.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "state/save/SaveFile.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -100,6 +110,33 @@ void LiveTwoHours() {
     }
 }
 
+// As the workbench's backups are.
+void KeepCamp(const std::filesystem::path& archive) {
+    if (!PlayerPersistence::Instance().SaveAsync().Result())
+        throw std::runtime_error("the player can't be saved");
+    std::vector<PackedFile> files;
+    for (const auto& entry : std::filesystem::directory_iterator(GetSaveFolder())) {
+        const std::string name = entry.path().filename().string();
+        if (!name.ends_with(".json") || name.find("RESERVE") != name.npos) continue;
+        files.push_back({"Save/" + name, *SafeFile(entry.path()).Read()});
+    }
+    if (const auto kept = SafeFile(archive).Write(*Zip(files)); !kept)
+        throw std::runtime_error(kept.Reason());
+    std::printf("%s\n", archive.c_str());
+}
+
+void KeepCamps(const std::filesystem::path& folder) {
+    Resident player(Purse::NeverPays, 5);
+    player.PlayTheLessons();
+    for (int day = 1; day <= 30; ++day) {
+        player.LiveADay(day);
+        if (day != 1 && day != 7 && day != 30) continue;
+        player.game.Enter("Camp");
+        player.game.Close();
+        KeepCamp(folder / ((day < 10 ? "Camp, day 0" : "Camp, day ") + std::to_string(day) + ".zip"));
+    }
+}
+
 void PlayAnIsland(const std::string& name, unsigned seed) {
     constexpr int usualCatPower = 150; // of who has a home
     Resident player(Purse::NeverPays, seed);
@@ -129,6 +166,47 @@ void PlayIslands(const char* only) {
             PlayAnIsland(name, seed);
 }
 
+void TellSeason(int day) {
+    const auto season = Player().SeasonStates->GetCurrent();
+    std::printf("\n  day %d, %d stars, cat power %d:", day, Player().StarCount(), Player().CatPower());
+    if (!season) return (void)std::printf(" no season");
+    for (const QuestPointer& quest : season->Quests)
+        std::printf(" %s %d of %d", quest->Name.c_str(), AimCounting::GetCount(*quest->Aims.front()),
+                    AimCounting::GetTarget(*quest->Aims.front()));
+}
+
+void LiveASeason(const std::string& name, ServerTime start, ServerTime end) {
+    constexpr std::int64_t hour = 3'600'000;
+    Resident player(Purse::NeverPays, 5, {start.unixMilliseconds + 8 * hour});
+    player.PlayTheLessons();
+    std::printf("%s:", name.c_str());
+    std::size_t told = 0; // quests
+    const int days = int((end.unixMilliseconds - start.unixMilliseconds) / (24 * hour));
+    for (int day = 1; day < days && told < 10; ++day) {
+        player.LiveADay(day);
+        const auto season = Player().SeasonStates->GetCurrent();
+        for (; season && told < season->FinishedQuests.Size(); ++told)
+            std::printf(" %d", day);
+        std::fflush(stdout);
+        if (isWordy) TellSeason(day);
+    }
+    std::printf(" (%zu of 10 in %d days)\n", told, days);
+    if (told < 10) TellSeason(days);
+    std::printf("\n");
+}
+
+void LiveSeasons(const char* only) {
+    std::vector<SeasonData> seasons;
+    {
+        GameContext tables;
+        Service<LogHub>().SetConsole(false);
+        for (const SeasonData* season : SeasonsLoader::Instance().GetAll())
+            if (season->Name.ends_with("2027") && (!only || season->Name == only)) seasons.push_back(*season);
+    }
+    for (const SeasonData& season : seasons)
+        LiveASeason(season.Name, season.StartDate, season.EndDate);
+}
+
 } // namespace
 
 int main(int count, char** words) {
@@ -136,6 +214,12 @@ int main(int count, char** words) {
     isWordy = std::string_view(words[count - 1]) == "words";
     if (what == "islands") {
         PlayIslands(count > 2 ? words[2] : nullptr);
+    } else if (what == "season") {
+        LiveSeasons(count > 2 ? words[2] : nullptr);
+    } else if (what == "festivals") {
+        VisitFestivals(count > 2 ? std::atoi(words[2]) : 3);
+    } else if (what == "camps" && count > 2) {
+        KeepCamps(words[2]);
     } else if (what == "hours") {
         LiveTwoHours();
     } else {

@@ -34,7 +34,7 @@
 namespace Purrfold {
 
 struct QuietGame::Clock final : ServerClock {
-    ServerTime now = ServerTime::FromUnixSeconds(1'800'000'000); // a morning, 08:00
+    ServerTime now;
     ServerTime Now() const override { return now; }
 };
 
@@ -92,11 +92,12 @@ private:
     PowerReplenishment _power;
 };
 
-QuietGame::QuietGame(unsigned seed)
+QuietGame::QuietGame(unsigned seed, ServerTime start)
     : _folder(std::filesystem::temp_directory_path() / ("purrfold-month-" + std::to_string(::getpid()))) {
     std::filesystem::create_directories(_folder);
     Service<LogHub>().SetConsole(false);
     BindAll();
+    _clock->now = start;
     Service<Random>().Seed(seed);
     MaxMoney::Instance().InitBaseValues();
     PlayerPersistence::Instance().SetState(std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));

@@ -15,7 +15,9 @@ namespace Purrfold {
 
 class QuietGame {
 public:
-    explicit QuietGame(unsigned seed);
+    static constexpr ServerTime usualStart{1'800'000'000'000}; // a morning, 08:00
+
+    explicit QuietGame(unsigned seed, ServerTime start = usualStart);
     ~QuietGame();
 
     void Open(); // the game starts: the day's errands, what is owed, the calendar

@@ -6,14 +6,17 @@
 #include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/PresetsLoader.h"
 #include "data/rewards/RewardLoader.h"
+#include "quests/QuestEnding.h"
 #include "state/debts/Debts.h"
+#include "state/events/SeasonStateList.h"
+#include "state/outside/SeasonQuests.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
 namespace Purrfold {
 
-Resident::Resident(Purse purse, unsigned seed)
-    : game(seed)
+Resident::Resident(Purse purse, unsigned seed, ServerTime start)
+    : game(seed, start)
     , _purse(purse) {
     game.watchesFilms = purse == Purse::WatchesFilms;
     auto& money = *Player().Money;
@@ -59,6 +62,7 @@ void Resident::PlayTheLessons() {
 void Resident::Visit(double minutes, Afterwards afterwards) {
     game.Open();
     game.Enter("Camp");
+    LookAtSeason();
     if (_purse == Purse::WatchesFilms) WatchAFilm();
     _turns.Reset();
     const double begun = game.Now(), end = begun + minutes * 60;
@@ -136,6 +140,17 @@ void Resident::NoteNews() {
     const int clouds = Player().CloudsUnlockedTotalCount();
     if (clouds > _clouds) diary.news.push_back(std::to_string(clouds - _clouds) + " cloud(s)");
     _clouds = clouds;
+}
+
+// Opening its window completes a quest; the next one may begin then.
+void Resident::LookAtSeason() {
+    const auto season = Player().SeasonStates->GetCurrent();
+    if (!season) return;
+    for (const QuestPointer& quest : std::vector(season->Quests))
+        if (quest->Status == QuestStatus::FINISHED) (void)QuestEnding::Claim(quest).Result();
+    Service<SeasonQuests>().InitQuests(); // a start of the game does that
+    for (const auto& [quest, _] : season->FinishedQuests)
+        season->Claim(SeasonTrack::Free, quest);
 }
 
 void Resident::NoteErrands() {

@@ -30,7 +30,7 @@ public:
     static constexpr double turnSeconds = 2;
     static constexpr int lessons = 7; // islands, before the camp opens
 
-    Resident(Purse purse, unsigned seed);
+    Resident(Purse purse, unsigned seed, ServerTime start = QuietGame::usualStart);
 
     IslandStay PlayIsland(const std::string& name, double mostMinutes = 20);
     void PlayTheLessons();
@@ -52,6 +52,7 @@ private:
     bool SailOut();
     void NoteNews();
     void NoteErrands();
+    void LookAtSeason();
 
     const Purse _purse;
     HomeTurns _turns;

@@ -4,7 +4,6 @@
 #include "data/catalogue/SeasonsLoader.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/Stage.h"
-#include "engine/ui/Groups.h"
 #include "engine/ui/Image.h"
 #include "framework/windows/ScreenLocker.h"
 #include "state/Clock.h"
@@ -12,17 +11,15 @@
 
 namespace Purrfold {
 
-std::optional<LoadingDecor> FindLoadingDecor() {
+const Sprite* FindLoadingScene() {
     const ServerTime now = Now();
-    std::optional<LoadingDecor> decor;
-    for (const SeasonData* season : SeasonsLoader::Instance().GetAll())
-        if (!decor && season->StartDate <= now && season->EndDate > now)
-            decor = {season->Name, &Service<Sprites>().Get(season->Icon), Color{}};
     for (const EventData* event : EventsLoader::Instance().GetAll())
-        if (event->AnnounceDate <= now && event->EndDate > now)
-            return LoadingDecor{event->Name, event->ResourceImage.GetSprite(), event->CampTimerColor,
-                                event->AnnounceImage.GetSprite()};
-    return decor;
+        if (event->AnnounceDate <= now && now < event->EndDate && event->AnnounceImage)
+            return event->AnnounceImage.GetSprite();
+    for (const SeasonData* season : SeasonsLoader::Instance().GetAll())
+        if (season->StartDate <= now && now < season->EndDate)
+            return Service<Sprites>().Find(season->WindowImage);
+    return nullptr;
 }
 
 void DecorateLoading() {
@@ -38,33 +35,17 @@ void LoadingScenery::OnStarted() {
 }
 
 Task<> LoadingScenery::Decorate() {
-    Object& decor = Owner().NeedChild("Decor");
-    decor.SetActive(false);
     // The first picture of a start stands before the tables are read.
     while (!PlayerPersistence::Instance().IsLoaded())
         co_await NextFrame();
-    const auto found = FindLoadingDecor();
-    if (!found || !found->picture) co_return;
-    if (found->scene) {
-        Object& scene = Owner().NeedChild("Scene");
-        scene.SetActive(true);
-        auto& picture = scene.Need<Image>();
-        picture.SetSprite(found->scene);
-        picture.SetAlpha(0);
-        Tween::Fade(picture, 1, 0.4f).Unscaled();
-        co_return;
-    }
-    decor.SetActive(true);
-    std::vector<Image*> pictures;
-    decor.CollectInChildren(pictures);
-    for (Image* image : pictures)
-        image->SetSprite(found->picture);
-    auto& group = decor.Need<AlphaGroup>();
-    group.SetAlpha(0);
-    Tween::Fade(group, 1, 0.4f).Unscaled();
-    constexpr float share = 0.35f; // of the event's own colour in the sky
-    auto& sky = Need<Image>();
-    Tween::Color(sky, Lerp(sky.Tint(), found->sky, found->sky == Color{} ? 0 : share), 0.4f).Unscaled();
+    const Sprite* found = FindLoadingScene();
+    if (!found) co_return;
+    Object& scene = Owner().NeedChild("Scene");
+    scene.SetActive(true);
+    auto& picture = scene.Need<Image>();
+    picture.SetSprite(found);
+    picture.SetAlpha(0);
+    Tween::Fade(picture, 1, 0.4f).Unscaled();
 }
 
 } // namespace Purrfold

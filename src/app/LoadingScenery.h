@@ -1,25 +1,14 @@
-// Gives the picture between two places a touch of the season, or of the live event that runs or is announced.
+// Gives the picture between two places the scene of the season, or of the festival that runs or is announced.
 #pragma once
 
 #include "engine/scene/Component.h"
-
-#include "engine/base/Math.h"
-
-#include <optional>
-#include <string>
 
 namespace Purrfold {
 
 struct Sprite;
 
-struct LoadingDecor {
-    std::string name; // of the season or event
-    const Sprite* picture = nullptr;
-    Color sky;
-    const Sprite* scene = nullptr; // an event's own: it fills the screen
-};
-// An event comes before a season; none while nothing runs.
-std::optional<LoadingDecor> FindLoadingDecor();
+// A festival comes before a season; none while nothing runs.
+const Sprite* FindLoadingScene();
 
 void DecorateLoading(); // whatever covers the screen now
 

@@ -13,6 +13,9 @@
 #include "engine/files/Resources.h"
 #include "engine/platform/Wishes.h"
 #include "state/save/Saves.h"
+#ifdef PURRFOLD_WORKBENCH
+#include "workbench/Workbench.h"
+#endif
 
 #include <cstdio>
 
@@ -51,6 +54,9 @@ int main(int argc, char** argv) {
     }
     StartDrawing();
     BindServices(context);
+#ifdef PURRFOLD_WORKBENCH
+    if (!command->game.picture) BindWorkbench(context);
+#endif
     if (!command->game.picture) context.Bind<LocalNotifications>(std::make_unique<DesktopNotifications>());
     StartUp startUp([&] { return command->Begin(); });
     startUp.Run();

@@ -7,6 +7,7 @@
 #include "device/settings/PurchasesSettingWindow.h"
 #include "device/settings/SettingsWindow.h"
 #include "device/support/BugReportWindow.h"
+#include "device/support/SupportDesk.h"
 #include "device/update/AppVersionUpdateWindow.h"
 #include "framework/windows/WindowManager.h"
 #include "state/outside/GameWindows.h"

@@ -25,7 +25,8 @@ ServerData::ServerData() {
         {"PURRFOLD_CLOUD", &ServerData::CloudUrl},
         {"PURRFOLD_COLLECTOR", &ServerData::CollectorUrl},
         {"PURRFOLD_ANALYTICS", &ServerData::ProductAnalyticsUrl},
-        {"PURRFOLD_TRACKER", &ServerData::TrackerUrl}};
+        {"PURRFOLD_TRACKER", &ServerData::TrackerUrl},
+        {"PURRFOLD_SUPPORT", &ServerData::SupportUrl}};
     for (const auto& [name, address] : settings)
         if (std::string value = Setting(name); !value.empty()) this->*address = std::move(value);
     if (Url.empty()) Url = Service<LocalBackend>().Url;
@@ -38,6 +39,7 @@ void ServerData::UseHost(const std::string& host) {
     CollectorUrl = host + "/collector/";
     ProductAnalyticsUrl = host + "/analytics";
     TrackerUrl = host + "/tracker";
+    SupportUrl = host + "/report/";
 }
 
 } // namespace Purrfold

@@ -46,6 +46,13 @@ const World* BoardToCount() {
     return world && !world->levelState.IsFinished ? world : nullptr;
 }
 
+// A player may open a gate before the quest asks for it: its key can't be used a second time.
+bool IsKeyUsed(const QuestAimState& aim) {
+    const auto* gate = dynamic_cast<const QuestAimKeyCloudReveal*>(aim.Proto);
+    const World* world = gate && gate->CloudGroup > 0 ? BoardToCount() : nullptr;
+    return world && world->clouds.KeyOf(gate->CloudGroup).empty();
+}
+
 bool IsLongWithoutPayment(const QuestAimState& aim) {
     const auto* days = dynamic_cast<const QuestAimDaysWithoutPayments*>(aim.Proto);
     return days && int(Player().ActiveDaysWithoutIAP.size()) > days->DayCount;
@@ -85,10 +92,14 @@ bool Report(QuestAimState& aim, const AimParameters& parameters) {
     if (AsBoardCount(aim)) return LookAgain(aim);
     const auto step = aim.Proto->StepFor(parameters);
     if (!step) return false;
-    aim.Count += *step;
-    Settle(aim);
-    Counters::Increment(aim.Proto->Counter, *step);
+    Advance(aim, *step);
     return true;
+}
+
+void Advance(QuestAimState& aim, int steps) {
+    aim.Count += steps;
+    Settle(aim);
+    Counters::Increment(aim.Proto->Counter, steps);
 }
 
 bool LookAgain(QuestAimState& aim) {
@@ -99,6 +110,7 @@ bool LookAgain(QuestAimState& aim) {
     const QuestAimState before = aim;
     if (aim.Status == QuestAimStatus::ZERO) aim.CounterValue = Counters::Get(aim.Proto->UseCounter);
     if (onBoard) aim.Count = CountOnBoard(*onBoard, *world);
+    if (IsKeyUsed(aim)) aim.Count = aim.Proto->Count;
     if (IsLongWithoutPayment(aim)) {
         aim.Count = aim.Proto->Count;
         Counters::Increment(aim.Proto->Counter, aim.Count);

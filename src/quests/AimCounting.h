@@ -10,6 +10,7 @@ void Bind(QuestState& quest, const QuestData& data);
 
 // Each says whether anything changed.
 bool Report(QuestAimState& aim, const AimParameters& parameters);
+void Advance(QuestAimState& aim, int steps); // of one that is open, whatever it asks for
 bool LookAgain(QuestAimState& aim); // at what counts without a report: counters, the board, the player's days
 
 // Which aim a screen shows: of several the next one to reach, and the first when all are.

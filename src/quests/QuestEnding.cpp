@@ -60,12 +60,7 @@ void ReportSeasonQuest(const QuestState& quest, const MoneyList& spent, std::int
         [&](const auto& state) { return data && data->Season->Name == state->Name; });
     if (!season) return;
     auto& log = Service<IGameLogging>();
-    log.OnAnyEvent("[season] quest_completed",
-                   {{"season_name", (*season)->Name},
-                    {"quest_name", quest.Name},
-                    {"total_season_counter", std::int64_t((*season)->FinishedQuests.Size())},
-                    {"gems_spent", std::int64_t(GetGemsCost(spent))},
-                    {"quest_time", seconds}});
+    log.SeasonQuestCompleted(LevelName(), **season, quest.Name, spent, seconds);
     if (!spent.empty()) log.BalanceSpend(BalanceText(spent), "quest_season_skip");
 }
 
@@ -73,12 +68,9 @@ void Report(const QuestState& quest, const MoneyList& spent, std::int64_t second
     if (quest.Proto->Source == QuestSource::SEASON) return ReportSeasonQuest(quest, spent, seconds);
     auto& log = Service<IGameLogging>();
     const auto& location = Service<Location>();
-    const auto season = Player().SeasonStates->GetCurrent();
-    if (quest.Proto->Source == QuestSource::SEASON && season) {
-        log.SeasonQuestCompleted(LevelName(), *season, quest.Name, spent, seconds);
-        if (!spent.empty()) log.BalanceSpend(BalanceText(spent), "quest_season_skip");
-    } else if (location.IsCamp()) {
-        log.QuestCompleted(LevelName(), quest.Name, quest.Proto->Source == QuestSource::DAILY, spent, seconds);
+    if (location.IsCamp()) {
+        log.QuestCompleted(LevelName(), quest.Name, quest.Proto->Source == QuestSource::DAILY, spent,
+                           seconds);
         if (!spent.empty()) log.BalanceSpend(BalanceText(spent), "quest_camp_skip");
     } else if (location.IsNursery()) {
         log.OnAnyEvent("QUEST_NURSERY", {{"quest_id", quest.Name}});

@@ -1,11 +1,16 @@
+#include "DiskSteps.h"
 #include "FestivalGame.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/formats/StuffKinds.h"
 #include "device/audio/MusicManager.h"
 #include "liveops/events/EventAnnounceWindow.h"
+#include "liveops/events/EventSpinWindow.h"
 #include "liveops/events/EventWindow.h"
 #include "state/events/EventEnding.h"
 #include "state/money/MoneyState.h"
+
+#include <fstream>
+#include <mutex>
 
 namespace Purrfold {
 namespace {
@@ -15,7 +20,7 @@ using Day = FestivalGame::Day;
 // Each phase as the player sees it: look at them in pictures/festival_*.
 TEST(FestivalTest, EachPhaseIsSeenInThreeLanguages) {
     const std::pair<const char*, const char*> languages[]{
-        {"English", "en"}, {"Russian", "ru"}, {"Korean", "ko"}};
+        {"English", "en"}, {"German", "de"}, {"Russian", "ru"}};
     for (const auto& [language, code] : languages) {
         const auto picture = [&](FestivalGame& game, const std::string& phase) {
             game.SavePicture("festival_" + phase + "_" + code);
@@ -48,7 +53,7 @@ TEST(FestivalTest, EachPhaseIsSeenInThreeLanguages) {
         EXPECT_TRUE(game.Open("EventQuestInfo"));
         picture(game, "4_quest");
         game.CloseAll();
-        game.Event()->SetProgress(480);
+        game.Event()->SetProgress(1500);
         game.Play(4);
         ASSERT_TRUE(game.Open("EventBattlePassWindow"));
         picture(game, "5_rewards");
@@ -57,9 +62,8 @@ TEST(FestivalTest, EachPhaseIsSeenInThreeLanguages) {
         game.Play(3);
         game.Travel();
         EXPECT_TRUE(Service<Location>().IsCamp());
-        game.CloseAll();
-        game.Tap("Event");
-        game.Play(2);
+        game.PassPeace();
+        EXPECT_TRUE(game.Open("EventBattlePassWindow"));
         picture(game, "6_missed");
         Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
         for (const int gems : {190, 181, 171}) { // a hut, a bag, a cat's basket: each for its own price
@@ -107,7 +111,7 @@ TEST(FestivalTest, PlainWindowsShowTheFreeTrackAlone) {
         game.SavePicture(std::string("festival_") + id);
         game.CloseAll();
     }
-    game.Event()->SetProgress(37); // halfway from 25 to 50
+    game.Event()->SetProgress(90); // halfway from 60 to 120
     game.CloseAll();
     auto& plain = EventWindow::Make(game.Event(), EventWindowState::OnRewardGiven);
     game.Play(4);
@@ -119,9 +123,14 @@ TEST(FestivalTest, PlainWindowsShowTheFreeTrackAlone) {
     EventOverWindow::Make(game.Event());
     game.Play(2);
     game.SavePicture("festival_9_plain_over");
-    game.Tap("Buttons/Play"); // 3 gems, of which 48 percent are earned
+    game.Tap("Buttons/Play"); // 3 gems, half of which is earned
     game.Play(1);
     EXPECT_EQ(game.Gems(), 8);
+}
+
+std::string ReadAll(const std::filesystem::path& file) {
+    std::ifstream in(file);
+    return {std::istreambuf_iterator<char>(in), {}};
 }
 
 // What the player has of a festival: counted in coins and gems, and in things that he owns or that wait for
@@ -133,7 +142,7 @@ struct Holdings {
 std::ostream& operator<<(std::ostream& out, const Holdings& h) {
     return out << h.coins << " coins, " << h.gems << " gems, " << h.things << " things";
 }
-// The clover and the sun of the first rewards, wherever they are; the camp has none of its own.
+// The clover and the sun of the first rewards, wherever they are.
 Holdings Count() {
     const auto isGift = [](std::string_view name) { return name == "flower_3" || name == "sun_3"; };
     int things = 0;
@@ -181,7 +190,7 @@ TEST(FestivalTest, AWholeLifeWithKillsBetweenAnyTwoSteps) {
     });
     nothingChanged(Day::Announced);
     life.Live(Day::Begun, [&](FestivalGame& game) {
-        game.Event()->SetProgress(30); // 100 coins and a flower
+        game.Event()->SetProgress(70); // 100 coins and a flower
         game.Play(1);
         has.coins += 100;
         has.things += 1;
@@ -224,17 +233,105 @@ TEST(FestivalTest, AWholeLifeWithKillsBetweenAnyTwoSteps) {
     });
 }
 
+// What each moment of the festival must have cost and brought, as its own marks say.
+void ExpectPaidAndGiven(FestivalGame& game, int thingsBefore) {
+    const auto event = game.Event();
+    const int sunPrice = 3, spinPrice = 20;
+    if (!event) {
+        EXPECT_EQ(Count(), (Holdings{200, 200 - sunPrice - spinPrice, thingsBefore + 4})) << "it is over";
+        return;
+    }
+    const auto has = [&](int threshold) { return int(event->Rewards.at(threshold).Recieved); };
+    const int times = event->SpinRewardCollected() ? 2 : 1;
+    const Holdings due{100 * has(20) * times, 200 - sunPrice * has(120) - event->SpinGemsSpent,
+                       thingsBefore + (has(60) + has(120)) * times};
+    EXPECT_EQ(Count(), due) << event->Progress() << " points, " << event->SpinCounter << " spins";
+    EXPECT_EQ(event->SpinGemsSpent, event->SpinCounter * spinPrice);
+}
+
+TEST(FestivalTest, KilledAtAnyWriteNothingIsLostAndNothingComesTwice) {
+    const TestFolder left;
+    std::vector<Day> days; // of each copy
+    std::mutex copying;
+    std::string last;
+    int thingsBefore = 0;
+    const auto keepCopy = [&](const std::filesystem::path& folder, Day day) {
+        const std::scoped_lock one(copying);
+        std::string now;
+        for (const char* file : {"Save/player.json", "Save/level_Camp.json"})
+            now += ReadAll(folder / file) + "|";
+        if (std::exchange(last, now) == now) return;
+        std::error_code ignored; // a file may go meanwhile
+        std::filesystem::copy(folder, left / std::to_string(days.size()),
+                              std::filesystem::copy_options::recursive, ignored);
+        days.push_back(day);
+    };
+    {
+        FestivalGame game(Day::Begun);
+        game.CloseAll();
+        Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
+        Player().Money->SetMoneyValue(MoneyName::COINS, 0);
+        game.Save();
+        thingsBefore = Count().things;
+        Day day = Day::Begun;
+        const auto act = [&](const std::function<void()>& step) {
+            beforeDiskStep = [&] { keepCopy(game.folder.path, day); };
+            step();
+            game.Play(3);
+            game.Save();
+            beforeDiskStep = nullptr;
+            game.CloseAll();
+        };
+        const auto event = game.Event();
+        act([&] { event->SetProgress(70); });
+        game.MoveTo(day = Day::Over);
+        game.Play(3);
+        game.CloseAll();
+        act([&] {
+            EventRewardState& missed = *EventEnding::FindMissed(*event);
+            EXPECT_EQ(EventEnding::BuyMissed(*event, missed, EventEnding::PriceOf(*event, missed)),
+                      SaleAnswer::Sold);
+        });
+        act([&] { EXPECT_EQ(EventEnding::Spin(*event, event->GetCostWithProgress()), SaleAnswer::Sold); });
+        act([&] { EventEnding::Collect(*event); });
+        keepCopy(game.folder.path, day);
+    }
+    EXPECT_GT(days.size(), 4u);
+    for (std::size_t i = 0; i < days.size(); ++i) {
+        SCOPED_TRACE("copy " + std::to_string(i));
+        FestivalGame game(days[i], left / std::to_string(i));
+        game.Travel();
+        ExpectPaidAndGiven(game, thingsBefore);
+    }
+}
+
+TEST(FestivalTest, WhoWasAwayForAllOfTheEndFindsWhatIsHis) {
+    FestivalLife life;
+    life.Live(Day::Begun, [](FestivalGame& game) { game.Event()->SetProgress(70); });
+    life.Live(Day::LongOver, [](FestivalGame& game) {
+        ASSERT_TRUE(game.Event());
+        EXPECT_TRUE(game.Event()->IsSpinTime());
+        game.Tap("Event");
+        game.Play(2);
+        EXPECT_TRUE(EventSpinWindow::Find());
+        EventEnding::Collect(*game.Event());
+        game.Play(2);
+        EXPECT_FALSE(game.Event());
+        EXPECT_TRUE(game.Find("Event")) << "the one of these days takes its place";
+    });
+}
+
 TEST(FestivalTest, AClockSetBackEndsNothing) {
     FestivalLife life;
-    life.Live(Day::Begun, [](FestivalGame& game) { game.Event()->SetProgress(30); });
+    life.Live(Day::Begun, [](FestivalGame& game) { game.Event()->SetProgress(70); });
     life.Live(Day::LongBefore, [](FestivalGame& game) {
         ASSERT_TRUE(game.Event());
         EXPECT_FALSE(game.Event()->IsSpinTime());
     });
     life.Live(Day::Begun, [](FestivalGame& game) {
         ASSERT_TRUE(game.Event());
-        EXPECT_EQ(game.Event()->Progress(), 30);
-        EXPECT_TRUE(game.Event()->Rewards.at(10).Recieved);
+        EXPECT_EQ(game.Event()->Progress(), 70);
+        EXPECT_TRUE(game.Event()->Rewards.at(20).Recieved);
     });
 }
 

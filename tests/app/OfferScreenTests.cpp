@@ -40,6 +40,7 @@ TEST(OfferScreens, EachOfferOpensByItselfOnceAndNeverOnAnIsland) {
     Service<GameScene>().LoadLevel("level_2");
     game.Settle();
     CloseAll(game);
+    game.PassPeace();
     Player().SpecialOffers->Add("offer_fish");
     game.Play(1.5);
     EXPECT_FALSE(game.Find("SpecialOfferWindow"));

@@ -13,6 +13,7 @@
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/News.h"
 
 #include <thread>
 
@@ -44,6 +45,8 @@ struct RoadGame : PlayTest {
         }
         Play(1);
     }
+    // Until the game may tell the next thing by itself.
+    void PassPeace() { Frames(int(News::Peace.value / 0.2) + 10, 0.2); }
     // Until nothing moves between places any more.
     void Settle() {
         for (int i = 0; i < 40 && (i < 3 || Service<GameScene>().IsMoving()); ++i)

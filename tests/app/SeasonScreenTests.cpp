@@ -1,18 +1,12 @@
 // The season as the player meets it, tapped through in the whole game.
-#include "RoadGame.h"
+#include "SeasonGame.h"
 #include "data/formats/StuffKinds.h"
 #include "data/texts/TranslateManager.h"
-#include "engine/net/HttpClient.h"
 #include "engine/ui/Label.h"
-#include "framework/windows/WindowManager.h"
 #include "liveops/season/SeasonBoosters.h"
 #include "liveops/season/SeasonNews.h"
 #include "liveops/season/SeasonQuest.h"
 #include "liveops/season/SeasonShowcaseWindow.h"
-#include "online/IOnlineService.h"
-#include "quests/WorldQuests.h"
-#include "state/events/SeasonStateList.h"
-#include "state/money/MoneyState.h"
 #include "ui/Doors.h"
 #include "ui/InFrame.h"
 
@@ -20,53 +14,26 @@ using namespace Purrfold;
 
 namespace {
 
-struct SeasonGame : RoadGame {
-    SeasonGame() {
-        constexpr std::int64_t secondDayOfWinter = 1'796'169'600'000; // 2.12.2026
-        Service<Clocks>().SetWall({secondDayOfWinter});
-        Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork);
-        Service<IOnlineService>().Initialize();
-        Play(1);
-        Start("Camp");
-        Player().SetCatPower(25);
-        Player().SetStarCount(10);
-        Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
-        Play(2);
-        // The festival of the same days may have come first.
-        for (Window* window : Service<IWindowManager>().GetWindows())
-            if (window != Service<IWindowManager>().GetWindow("SeasonAnnounceWindow")) window->Close(Immediately::Yes);
-        Play(1);
-    }
-    static SeasonState& Season() { return *Player().SeasonStates->GetCurrent(); }
-    void FinishQuest() {
-        const QuestPointer quest = Season().Quests.at(0);
-        for (int i = 0; i < 500 && quest->Status == QuestStatus::ACTIVE; ++i)
-            for (const char* tag : {"yarn", "tea"})
-                WorldQuests::Instance().ProgressAim("merge_tag", {std::vector<std::string>{tag}});
-        Play(0.5);
-    }
-    Object& Step(int number) {
-        return *Need("SeasonWindow/Window/Body/Right/Road/Content").Children()[number - 1];
-    }
-    int Gems() { return Player().Money->GetMoneyValue(MoneyName::GEMS); }
-    void CloseWindows() {
-        for (Window* window : Service<IWindowManager>().GetWindows())
-            window->Close(Immediately::Yes);
-        Play(1);
-    }
-};
-
 TEST(SeasonScreenTest, FromTheAnnouncementToThePass) {
     SeasonGame game;
-    for (Window* other : Service<IWindowManager>().GetWindows()) // a festival has something to say, too
-        if (other->WindowId() != SeasonAnnounceWindow::Id) other->Close(Immediately::Yes);
-    game.Play(1.5);
+    game.WaitForNews("SeasonAnnounceWindow");
     ASSERT_TRUE(game.Find("SeasonAnnounceWindow"));
     game.SavePicture("season_announce");
     game.Tap("SeasonAnnounceWindow/Window/Buttons/Go");
     game.Play(2);
     EXPECT_TRUE(game.Season().AnnounceShown);
     game.SavePicture("season_window_new");
+
+    // What a later quest wants is a secret; only its day is told.
+    game.Tap(game.Step(2).NeedChild("Stone"));
+    game.Play(0.3);
+    EXPECT_TRUE(game.Need("Right/Info/Free/NotAvailable").IsActive());
+    game.SavePicture("season_quest_later");
+    game.Tap(Vec2{640, 60});
+    game.Tap(game.Step(1).NeedChild("Stone"));
+    game.Play(0.3);
+    EXPECT_TRUE(game.Need("Right/Info/Free/Description").IsActive());
+    game.SavePicture("season_quest_now");
 
     game.FinishQuest();
     game.CloseWindows();
@@ -103,6 +70,12 @@ TEST(SeasonScreenTest, FromTheAnnouncementToThePass) {
     game.Tap(game.Step(1).NeedChild("Gold/Claim"));
     EXPECT_EQ(game.Gems(), gems + 10);
 
+    game.Tap(game.Step(4).NeedChild("Stone")); // owners may read ahead
+    game.Play(0.3);
+    EXPECT_TRUE(game.Need("Right/Info/Paid/Description").IsActive());
+    game.SavePicture("season_quest_ahead");
+    game.Tap(Vec2{640, 60});
+
     // With a pass the next quest is there at once; skipping it costs once, however often it is tapped.
     ASSERT_EQ(game.Season().Quests.size(), 1u);
     game.Tap("SeasonWindow/Window/Body/Left/Quest/Skip");
@@ -120,14 +93,14 @@ TEST(SeasonScreenTest, WhatWasNotClaimedComesHomeAtTheEndAndTheNextSeasonBegins)
     const std::size_t bubbles = World::Find()->bubbles.All().size();
     game.MoveWallClock(100 * 86400);
     game.Play(3);
-    for (int i = 0; i < 4 && !game.Find("SeasonEndWindow"); ++i)
-        game.CloseWindows(); // the day's own
+    game.WaitForNews("SeasonEndWindow");
     ASSERT_TRUE(game.Find("SeasonEndWindow"));
     game.SavePicture("season_is_over");
     EXPECT_GT(World::Find()->bubbles.All().size(), bubbles);
     game.Tap("SeasonEndWindow/Window/Buttons/Ok");
     game.Play(2);
     EXPECT_EQ(game.Season().Name, "spring_2027");
+    game.WaitForNews("SeasonAnnounceWindow");
     ASSERT_TRUE(game.Find("SeasonAnnounceWindow"));
     game.SavePicture("season_next");
 }

@@ -2,7 +2,7 @@
 
 #include "../ui/UiPlay.h"
 #include "data/catalogue/GameConfig.h"
-#include "device/BindDevice.h"
+#include "device/support/SupportDesk.h"
 #include "engine/files/Packing.h"
 #include "engine/files/SafeFile.h"
 #include "engine/ui/Button.h"
@@ -16,7 +16,7 @@ namespace {
 
 struct BugReportTest : testing::Test {
     UiPlay play;
-    LocalSupport support;
+    LocalSupport& support = Service<LocalSupport>();
 
     BugReportTest() {
         dynamic_cast<WindowManager&>(Service<IWindowManager>())
@@ -36,9 +36,13 @@ struct BugReportTest : testing::Test {
         play.Play(0.5);
     }
     std::string Problem() { return play.TextAt("BugReportWindow/Window/Body/Problem"); }
-    std::string Received() {
-        const auto report = SafeFile(play.folder / "Reports/1.txt").Read();
-        return report ? *report : std::string();
+    // What anybody finds in the folder that the player is told.
+    std::string Received(const char* file = "message.txt") {
+        const auto content = SafeFile(support.Latest() / file).Read();
+        return content ? *content : std::string();
+    }
+    void SaveGame(const std::string& json) {
+        ASSERT_TRUE(SafeFile(play.folder / "Save/player.json").Write(json));
     }
 };
 
@@ -46,19 +50,29 @@ struct BugReportTest : testing::Test {
 
 TEST(BugReportText, AnAddressMayStandAnywhere) {
     const struct {
-        const char* text;
+        std::string text;
         bool isAddress;
-    } cases[] = {{"cat@island.example", true},  {"write to a.b@c-d.example, please", true},
-                 {"Cat@island.example", true},  {"caT@island.example", false},
-                 {"cat@Island.example", false}, {"cat@island", false},
-                 {"cat@[10.0.0.1]", true},      {"", false}};
+    } cases[] = {{"cat@island.example", true},
+                 {"write to a.b@c-d.example, please", true},
+                 {"Cat@island.example", true},
+                 {"caT@island.example", false},
+                 {"cat@Island.example", false},
+                 {"cat@island", false},
+                 {"cat@-island.example", false},
+                 {"cat.@island.example", false},
+                 {"@island.example", false},
+                 {"cat@[10.0.0.1]", true},
+                 {"cat@[10.0.0.256]", false},
+                 {"cat@[10.0.0", false},
+                 {"\"the cat\"@island.example", true},
+                 {"", false},
+                 {std::string(1 << 20, 'a') + "@" + std::string(1 << 20, '-'), false}};
     for (const auto& [text, isAddress] : cases)
-        EXPECT_EQ(HasEmailAddress(text), isAddress) << text;
-    EXPECT_EQ(MixWithPhrase(MixWithPhrase("a device", "phrase"), "phrase"), "a device");
+        EXPECT_EQ(HasEmailAddress(text), isAddress) << text.substr(0, 60);
 }
 
 TEST_F(BugReportTest, ArrivesWithWhatThePlayerAttachesAndThenRests) {
-    ASSERT_TRUE(SafeFile(play.folder / "Save/player.json").Write("{}"));
+    SaveGame(R"({"Name":"Mia","AccessToken" : "ab\"c","Coins":7,"Secret":{"x":1},"old_token":"cut o)");
     Open({.attachSave = true, .attachScreenshot = true});
     EXPECT_EQ(Problem(), "Check the e-mail address");
     Write("Email", "cat@island.example");
@@ -69,15 +83,19 @@ TEST_F(BugReportTest, ArrivesWithWhatThePlayerAttachesAndThenRests) {
     play.SavePicture("bug-report");
     Send();
     const std::string report = Received();
-    for (const char* part : {"cat@island.example", "The sea is too wet", "name=\"topic\"",
-                             "name=\"snapshot\"", "name=\"archive\"", "System device model: "})
+    for (const char* part : {"cat@island.example", "The sea is too wet", "System device model: "})
         EXPECT_NE(report.find(part), std::string::npos) << part;
+    EXPECT_EQ(Received("picture.jpg").substr(0, 2), "\xff\xd8");
+    const auto files = Unzip(Received("save.zip"));
+    ASSERT_TRUE(files && files->size() == 1);
+    EXPECT_EQ((*files)[0],
+              (PackedFile{"player.json",
+                          R"({"Name":"Mia","AccessToken" : "","Coins":7,"Secret":{"x":1},"old_token":")"}));
     EXPECT_FALSE(std::filesystem::exists(play.folder / "snapshot.jpg"));
-    EXPECT_FALSE(std::filesystem::exists(play.folder / "archive.zip"));
     play.SavePicture("bug-report-sent");
     play.Play(4);
     const std::string told = play.TextAt("BugReportWindow/Window/Kept/Text");
-    EXPECT_NE(told.find((play.folder / "Reports").string()), std::string::npos)
+    EXPECT_NE(told.find(support.Latest().string()), std::string::npos)
         << "nobody is thanked for what nobody reads";
     play.Press(Key::Escape);
     play.Play(1);
@@ -87,6 +105,23 @@ TEST_F(BugReportTest, ArrivesWithWhatThePlayerAttachesAndThenRests) {
     EXPECT_EQ(play.TextAt("BugReportWindow/Window/Buttons/Send/Text").substr(0, 3), "00:");
     play.Play(60);
     EXPECT_EQ(play.TextAt("BugReportWindow/Window/Buttons/Send/Text"), "Send");
+}
+
+TEST_F(BugReportTest, WithoutASaveThePlayerIsAskedWhetherTheMessageGoesAlone) {
+    Open({.message = "Help", .attachSave = true});
+    Write("Email", "cat@island.example");
+    Send();
+    play.SavePicture("bug-report-without");
+    play.errors.clear();
+    play.Tap("MessageWindow/Window/Buttons/No");
+    play.Play(1);
+    EXPECT_EQ(Received(), "") << "he said no";
+    Send();
+    play.errors.clear();
+    play.Tap("MessageWindow/Window/Buttons/Yes");
+    play.Play(1);
+    EXPECT_NE(Received().find("Help"), std::string::npos);
+    EXPECT_EQ(Received("save.zip"), "");
 }
 
 TEST_F(BugReportTest, AnAnswerMayFindTheWindowGone) {
@@ -120,7 +155,7 @@ TEST_F(BugReportTest, WhatDidNotArriveIsToldAndCanBeSentAgain) {
     Open({.message = "Help"});
     Write("Email", "cat@island.example");
     Send();
-    EXPECT_EQ(Problem(), "response code 503");
+    EXPECT_EQ(Problem(), "Your message did not arrive (response code 503). Please try again.");
     play.Play(2);
     EXPECT_FALSE(Service<IScreenLockerManager>().IsLocked());
     play.errors.clear();

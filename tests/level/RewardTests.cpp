@@ -102,6 +102,15 @@ TEST_F(GivingTest, WhatWasRefusedIsAllThatTheNextTapGives) {
     EXPECT_EQ(CountItems()["chest_1"], 0);
 }
 
+TEST_F(GivingTest, ThePresentOfAFirstTapComesOnceHoweverFullTheBoardIs) {
+    EditItem("yarn_1", "true,-,-,-,-,2", "true,-,-,-,give_flower_1,2");
+    Play({"yarn_1"});
+    world->items.Tap(ItemAt({0, 0}));
+    SaveAndReload();
+    world->items.Tap(ItemAt({0, 0}));
+    EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"yarn_1", 1}, {"flower_1", 1}}));
+}
+
 TEST_F(GivingTest, AChestRemembersWhatItHasLaidOut) {
     Play({"chest_choice ."});
     world->board.ItemAt({0, 0})->State->DrawnChoice = {Item("yarn_2", 2), Item("wood_1")};

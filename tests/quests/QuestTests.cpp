@@ -117,6 +117,17 @@ TEST_F(Quests, WhatWasReachedAfterTheTimeCountsWithMoreTime) {
     EXPECT_EQ(finished.size(), 1u);
 }
 
+// Its key is used up: nobody could do it again.
+TEST_F(Quests, AGateThatWasOpenedTooEarlyCounts) {
+    Quest("first", "quest_info,-", {.group = "g", .autoComplete = "true"});
+    Quest("gate", "unlock_key_clouds,2,1", {.group = "g", .autoComplete = "true"});
+    Play({"key_1 . ak2:key_1 l2:yarn_1"});
+    ASSERT_EQ(Drag({0, 0}, {2, 0}), Refusal::None);
+    EXPECT_TRUE(completed.empty());
+    WorldQuests::Instance().ProgressAim("quest_info", {std::string("first")});
+    EXPECT_EQ(completed.size(), 2u);
+}
+
 TEST_F(Quests, RememberWhenTheyBegan) {
     Service<Preferences>().Set("quest_time_map", "q1:100;broken;q2:250");
     auto& times = Service<QuestTimes>();

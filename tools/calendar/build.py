@@ -136,7 +136,7 @@ def seasons():
         key, name = theme[''], f'{theme[""]}_{start.year}'
         number = 20000 + (start.year - 2000) * 100 + start.month
         records.append((name, day(start), day(end), 25, 10, f'season_{key}_desc', number, number + 20, number + 40,
-                        theme['picture'], theme['icon'], theme['picture'], '-', '-', '-', '-', 20, 30))
+                        theme['picture'], theme['icon'], f'season_{key}', '-', '-', '-', '-', 20, 30))
         for offset, kind, price, money in ((0, 'gold', 6.99, 'gems:100\ncoins:2500\nstones:50'),
                                            (20, 'platinum', 11.99, 'gems:250\ncoins:5000\nstones:100'),
                                            (40, 'upgrade', 5.99, 'gems:150\ncoins:2500\nstones:50')):

@@ -1,5 +1,6 @@
 #include "cloud/standin/StandInServers.h"
 
+#include "device/support/SupportDesk.h"
 #include "engine/files/Digests.h"
 #include "engine/files/Packing.h"
 #include "engine/files/SafeFile.h"
@@ -69,9 +70,9 @@ struct StandInServers::State {
     std::vector<std::string> requests;
 
     static constexpr std::pair<const char*, Json State::*> kept[] = {
-        {"accounts", &State::accounts},   {"tokens", &State::tokens},
-        {"bearers", &State::bearers},     {"documents", &State::documents},
-        {"progress", &State::progress},   {"collector", &State::collectorTokens}};
+        {"accounts", &State::accounts}, {"tokens", &State::tokens},
+        {"bearers", &State::bearers},   {"documents", &State::documents},
+        {"progress", &State::progress}, {"collector", &State::collectorTokens}};
 };
 
 // One request and the answer to it.
@@ -80,6 +81,7 @@ struct StandInServers::Visit {
     const HttpRequest& request;
     std::string path; // without the question
     std::string question;
+    const std::filesystem::path& reports;
 
     Json Body() const { return Json::parse(request.body); }
     std::string Bearer() const {
@@ -213,12 +215,34 @@ struct StandInServers::Visit {
         return {};
     }
 
+    // Takes what players write, from whoever says who he is.
+    HttpAnswer Support() {
+        const auto header = [this](const char* name) {
+            return HttpResponse::FindHeader(request.headers, name);
+        };
+        const bool isPlayer = !Owner(state.tokens, UrlDecode(header("Token"))).empty();
+        if (!isPlayer && (header("Login").empty() || header("Password").empty()))
+            return Refused(401, "who are you");
+        const auto report = ReadBugReport(request);
+        if (!report) return Refused(400, report.Reason());
+        if (!reports.empty())
+            if (const auto kept = KeepBugReport(*report, reports / "reports"); !kept)
+                return Refused(507, kept.Reason());
+        return Note("reports", Json{{"e-mail", report->email},
+                                    {"message", report->message},
+                                    {"topic", report->topic},
+                                    {"picture", report->snapshot.size()},
+                                    {"save", report->archive.size()}}
+                                   .dump(-1, ' ', false, Json::error_handler_t::replace));
+    }
+
     HttpAnswer Answer() {
         const std::string server = path.substr(0, path.find('/', 1));
         if (server == "/accounts") return Accounts();
         if (server == "/connect") return Backend();
         if (server == "/apps") return Cloud();
         if (server == "/collector") return Collector();
+        if (server == "/report") return Support();
         if (server == "/analytics" || server == "/tracker") return Note(server.substr(1), request.body);
         return Refused(404, "");
     }
@@ -254,7 +278,7 @@ void StandInServers::Keep() {
 
 HttpAnswer StandInServers::Answer(const HttpRequest& request) {
     const std::scoped_lock lock(_lock);
-    Visit visit{*_state, request, request.url, {}};
+    Visit visit{*_state, request, request.url, {}, _folder};
     if (const auto scheme = visit.path.find("://"); scheme != std::string::npos)
         visit.path.erase(0, std::min(visit.path.find('/', scheme + 3), visit.path.size()));
     if (const auto at = visit.path.find('?'); at != std::string::npos) {

@@ -14,7 +14,7 @@ namespace Purrfold {
 
 class StandInServers {
 public:
-    StandInServers(); // forget everything when they go
+    StandInServers();                                      // forget everything when they go
     explicit StandInServers(std::filesystem::path folder); // keep it there
     ~StandInServers();
 
@@ -27,7 +27,7 @@ public:
     void Fail(const std::string& path, int status);
     void Mend();
     void ExpireTokens(); // all that were given out
-    // What has arrived, a line each: "collector", "analytics", "tracker", "events".
+    // What has arrived, a line each: "collector", "analytics", "tracker", "events", "reports".
     std::vector<std::string> Received(const std::string& what) const;
     int CountRequests(const std::string& path) const; // below it
 

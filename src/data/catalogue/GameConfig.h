@@ -25,7 +25,6 @@ public:
     bool UseRCServer = true; // the cloud's test environment
     std::string FailedPurchaseFormUrl;
     std::string SupportUrl; // takes bug reports; without one they stay on the device
-    std::string SupportPhrase;
     std::map<BoosterName, BoosterView> BoosterViews;
     std::map<Rarity, RarityData> Rarities; // COMMON to MYTHICAL
 };

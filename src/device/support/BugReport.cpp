@@ -1,15 +1,16 @@
 #include "device/support/BugReport.h"
 
-#include "data/catalogue/GameConfig.h"
-#include "engine/base/Random.h"
+#include "device/support/SupportDesk.h"
 #include "engine/device/Device.h"
 #include "engine/files/DataFolder.h"
 #include "engine/files/Packing.h"
+#include "engine/files/Preferences.h"
 #include "engine/files/SafeFile.h"
 #include "engine/platform/Screenshot.h"
 #include "state/outside/SocialLogin.h"
 
-#include <regex>
+#include <algorithm>
+#include <random>
 
 namespace Purrfold {
 
@@ -33,12 +34,19 @@ struct PassingFile {
     }
 };
 
-std::string RandomLetters(int count) {
+// By it support knows that two reports come from one device. Nothing else is opened with it, and nobody can
+// tell it from what is known of the device.
+std::string SupportPassword() {
+    constexpr const char* key = "support_password";
+    auto& preferences = Service<Preferences>();
+    if (const std::string kept = preferences.GetText(key); !kept.empty()) return kept;
     constexpr std::string_view letters = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
-    std::string text;
-    for (; count > 0; --count)
-        text += letters[std::size_t(Service<Random>().Range(0, int(letters.size())))];
-    return text;
+    std::random_device random;
+    std::uniform_int_distribution<std::size_t> any(0, letters.size() - 1);
+    std::string password(32, ' ');
+    std::ranges::generate(password, [&] { return letters[any(random)]; });
+    preferences.Set(key, password);
+    return password;
 }
 
 HttpRequest MakeRequest(const BugReport& report) {
@@ -58,30 +66,54 @@ HttpRequest MakeRequest(const BugReport& report) {
                              .content = *content,
                              .fileName = "file.dat",
                              .contentType = "application/octet-stream"});
-    const GameConfig& config = GameConfig::Instance();
     HttpRequest request =
-        HttpRequest::PostParts(LocalSupport::IsUsed() ? LocalSupport::Url : config.SupportUrl, parts);
-    if (const auto token = Service<ISocialLogin>().Token()) return request.With("Token", UrlEncode(token->text));
-    const std::string password =
-        MixWithPhrase(device.id, config.SupportPhrase) + RandomLetters(Service<Random>().Range(2, 10));
-    request.With("Login", UrlEncode(device.id)).With("Password", UrlEncode(password));
+        HttpRequest::PostParts(LocalSupport::IsUsed() ? LocalSupport::Url : SupportAddress(), parts);
+    request.timeLimit = {120}; // the player waits
+    if (const auto token = Service<ISocialLogin>().Token())
+        return request.With("Token", UrlEncode(token->text));
+    request.With("Login", UrlEncode(device.id)).With("Password", SupportPassword());
     return request;
 }
 
+// ---- What opens an account stays here
+
+std::size_t EndOfText(std::string_view json, std::size_t quote) {
+    for (std::size_t i = quote + 1; i < json.size(); ++i) {
+        if (json[i] == '\\')
+            ++i;
+        else if (json[i] == '"')
+            return i;
+    }
+    return json.size();
+}
+
+bool OpensAnAccount(std::string key) {
+    std::ranges::transform(key, key.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+    constexpr std::string_view words[] = {"token", "password", "secret", "signature", "receipt"};
+    return std::ranges::any_of(words, [&](std::string_view word) { return key.find(word) != key.npos; });
+}
+
+// Also in a file that is damaged, which may be why the player writes.
+std::string WithoutSecrets(const std::string& json) {
+    constexpr const char* spaces = " \t\r\n";
+    std::string open;
+    std::size_t copied = 0;
+    for (std::size_t at = json.find('"'); at < json.size(); at = json.find('"', at)) {
+        const std::size_t end = EndOfText(json, at);
+        const std::size_t colon = json.find_first_not_of(spaces, std::min(end + 1, json.size()));
+        const std::string key = json.substr(at + 1, end - at - 1);
+        at = end + 1;
+        if (colon == json.npos || json[colon] != ':' || !OpensAnAccount(key)) continue;
+        const std::size_t value = json.find_first_not_of(spaces, colon + 1);
+        if (value == json.npos || json[value] != '"') continue;
+        open.append(json, copied, value + 1 - copied);
+        copied = at = EndOfText(json, value);
+        ++at;
+    }
+    return copied < json.size() ? open.append(json, copied) : open;
+}
+
 } // namespace
-
-std::string MixWithPhrase(std::string text, std::string_view phrase) {
-    for (std::size_t i = 0; i < text.size() && !phrase.empty(); ++i)
-        text[i] = char(text[i] ^ phrase[i % phrase.size()]);
-    return text;
-}
-
-bool HasEmailAddress(const std::string& text) {
-    static const std::regex address(
-        R"re((?:[a-z0-9!#$%&'*+/=?^_`{|}~-]|"(?:[^"\\\r\n]|\\.)*")@)re"
-        R"re((?:[a-z0-9](?:[a-z0-9-]*[a-z0-9])?\.[a-z0-9]|\[(?:[0-9]{1,3}\.){3}[0-9]{1,3}\]))re");
-    return std::regex_search(text, address);
-}
 
 Result<std::string> MakeSnapshot() {
     const PassingFile file("snapshot.jpg");
@@ -91,14 +123,20 @@ Result<std::string> MakeSnapshot() {
 }
 
 Result<std::string> MakeSaveArchive() {
-    const PassingFile file("archive.zip");
     const fs::path saves = Service<DataFolder>() / "Save";
-    if (!fs::is_directory(saves)) return Failure{"there is no save"};
-    if (const auto packed = ZipFolder(saves, file.path); !packed) {
-        LogError("Failed to create archive with error: " + packed.Reason());
-        return Failure{packed.Reason()};
+    std::vector<PackedFile> files;
+    std::error_code failed;
+    for (fs::recursive_directory_iterator at(saves, failed), end; !failed && at != end;
+         at.increment(failed)) {
+        const auto ending = at->path().extension();
+        if (at->is_symlink() || !at->is_regular_file() || (ending != ".json" && ending != ".save")) continue;
+        if (const auto content = SafeFile(at->path()).Read())
+            files.push_back(
+                {at->path().lexically_relative(saves).generic_string(), WithoutSecrets(*content)});
     }
-    return SafeFile(file.path).Read();
+    auto packed = failed ? Result<std::string>(Failure{"there is no save: " + failed.message()}) : Zip(files);
+    if (!packed) LogError("Failed to create archive with error: " + packed.Reason());
+    return packed;
 }
 
 Task<Result<Done>> SendBugReport(BugReport report) {
@@ -113,31 +151,6 @@ Task<Result<Done>> SendBugReport(BugReport report) {
         co_return Done{};
     LogError("Failed to send Bug Report with Error: " + error);
     co_return Failure{error};
-}
-
-// ---- Without a server
-
-LocalSupport::LocalSupport()
-    : _serving(
-          Service<HttpClient>().Serve(Url, [this](const HttpRequest& request) { return Answer(request); })) {}
-
-bool LocalSupport::IsUsed() {
-    return GameConfig::Instance().SupportUrl.empty();
-}
-fs::path LocalSupport::Folder() {
-    return Service<DataFolder>() / "Reports";
-}
-
-HttpAnswer LocalSupport::Answer(const HttpRequest& request) const {
-    if (status != 200) return {.status = status};
-    constexpr int kept = 10;
-    const fs::path folder = Folder();
-    std::error_code ignored;
-    fs::create_directories(folder, ignored);
-    for (int i = kept - 1; i > 0; --i)
-        fs::rename(folder / (std::to_string(i) + ".txt"), folder / (std::to_string(i + 1) + ".txt"), ignored);
-    const bool isWritten = bool(SafeFile(folder / "1.txt").Write(request.body));
-    return {.status = isWritten ? 200 : 507};
 }
 
 } // namespace Purrfold

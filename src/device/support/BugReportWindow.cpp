@@ -1,5 +1,6 @@
 #include "device/support/BugReportWindow.h"
 
+#include "device/support/SupportDesk.h"
 #include "device/support/WebPage.h"
 
 #include "data/catalogue/GameConfig.h"
@@ -12,6 +13,8 @@
 #include "engine/ui/DropDown.h"
 #include "engine/ui/TextField.h"
 #include "framework/windows/ScreenLocker.h"
+#include "framework/windows/WindowManager.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -111,21 +114,39 @@ BugReport BugReportWindow::Write() const {
             .topic = Owner().NeedChild("Window/Body/Topic").Need<DropDown>().Chosen()};
 }
 
+// False: the player would rather not send it without them.
+Task<bool> BugReportWindow::Attach(BugReport& report) {
+    std::string missing;
+    const auto take = [&](std::string& to, Purrfold::Result<std::string> made, const char* problem) {
+        if (made)
+            to = std::move(*made);
+        else
+            missing += Translate(problem) + "\n";
+    };
+    if (IsOn("Screenshot")) {
+        Owner().SetActive(false); // the picture is of the game, not of this window
+        take(report.snapshot, MakeSnapshot(), "ui_bug_no_picture");
+        Owner().SetActive(true);
+    }
+    if (IsOn("Save")) take(report.archive, MakeSaveArchive(), "ui_bug_no_save");
+    if (missing.empty()) co_return true;
+    LogError("Failed to prepare Bug Report.");
+    ShowOptions above;
+    above.overlap = true;
+    auto* question =
+        Service<IWindowManager>().Show<MessageWindow>({.title = Translate("ui_bug_report"),
+                                                       .text = missing + Translate("ui_bug_without"),
+                                                       .yes = Translate("ui_submit"),
+                                                       .no = Translate("ui_cancel")},
+                                                      above);
+    co_return question&& co_await question->Closed() == DialogButtonType::Yes;
+}
+
 Task<> BugReportWindow::Send() {
     _isSending = true;
     BugReport report = Write();
-    const auto attach = [this](std::string& to, Purrfold::Result<std::string> made) {
-        if (made) return to = std::move(*made), true;
-        LogError("Failed to prepare Bug Report.");
-        Tell(made.Reason());
-        return false;
-    };
-    // The picture is of the game, not of this window.
-    Owner().SetActive(false);
-    const bool isPictured = !IsOn("Screenshot") || attach(report.snapshot, MakeSnapshot());
-    Owner().SetActive(true);
-    const bool isPacked = isPictured && (!IsOn("Save") || attach(report.archive, MakeSaveArchive()));
-    if (isPacked) {
+    const bool isReady = co_await Attach(report);
+    if (isReady) {
         const BusyScreen busy;
         const std::string email = report.email;
         auto sending = SendBugReport(std::move(report));
@@ -134,7 +155,7 @@ Task<> BugReportWindow::Send() {
             Service<Preferences>().Set(emailKey, email);
             Service<LastReport>().sentAt = Service<Clocks>().Real().value;
         } else {
-            Tell(sent.Reason());
+            Tell(TextTemplate::Tpl(Translate("ui_bug_failed"), {{"reason", sent.Reason()}}));
         }
     }
     _isSending = false;
@@ -153,7 +174,8 @@ void BugReportWindow::Thank() {
     Owner().NeedChild(isKept ? "Window/Kept" : "Window/Sent").SetActive(true);
     if (isKept)
         SetText("Window/Kept/Text",
-                TextTemplate::Tpl(Translate("ui_bug_kept"), {{"folder", LocalSupport::Folder().string()}}));
+                TextTemplate::Tpl(Translate("ui_bug_kept"),
+                                  {{"folder", Service<LocalSupport>().Latest().string()}}));
 }
 
 } // namespace Purrfold

@@ -26,6 +26,7 @@ public:
 private:
     void Validate();
     void CountDown(); // until the next report may be sent
+    Task<bool> Attach(BugReport& report);
     Task<> Send();
     void Tell(const std::string& text);
     void Thank(); // or, without a server, say where the report lies

@@ -5,7 +5,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
-#include "liveops/events/EventReports.h"
+#include "state/outside/GameLogging.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/time/CountDown.h"
 
@@ -25,8 +27,8 @@ void EventAnnounceWindow::SetArgs(const Args& args) {
     });
     Life() += CloseWindowStream().Subscribe([this](const WindowResult& result) {
         const bool hasBegun = result.ValueOr(DialogButtonType::None) == DialogButtonType::Ok;
-        ReportEventWindow("[event] window_coming_soon", *_args.event, _args.openedBy,
-                          hasBegun ? "button" : "close", _stay);
+        Service<IGameLogging>().OnUpcomingEventWindow({_args.event->Name, WorldEvent::NameOf(_args.openedBy),
+                                                       hasBegun ? "button" : "close", _stay.Seconds()});
     });
     OnClick("Window/Buttons/Close", [this] { Close(); });
 }

@@ -9,9 +9,9 @@
 #include "engine/ui/ScrollView.h"
 #include "framework/windows/WindowManager.h"
 #include "liveops/events/EventAnnounceWindow.h"
-#include "liveops/events/EventReports.h"
 #include "liveops/events/EventRewardBattlePass.h"
 #include "state/events/EventEnding.h"
+#include "state/outside/GameLogging.h"
 #include "state/outside/GameScene.h"
 #include "ui/money/Paying.h"
 #include "ui/purchases/PurchaseButton.h"
@@ -69,7 +69,8 @@ void EventBattlePassWindow::ShowTracks() {
     Object& content = *Owner().NeedChild("Book/Tracks").Need<ScrollView>().Content();
     for (const auto& [threshold, rewards] : steps) {
         auto& row = Service<Templates>().Instantiate("Festival/Step", &content).Add<EventRewardBattlePass>();
-        row.Show(threshold, event.Progress() >= threshold, rewards.first, rewards.second);
+        row.Show(threshold, event.Proto()->ResourceImage.Name(), event.Progress() >= threshold, rewards.first,
+                 rewards.second);
         row.SetReceived(Track::Free, threshold <= event.LastRewardGiveShownIndex);
         row.SetReceived(Track::Premium, threshold <= event.LastPremiumRewardGiveShownIndex);
         _rows[threshold] = &row;
@@ -104,7 +105,8 @@ void EventBattlePassWindow::UpdateView() {
     const EventData& data = *event.Proto();
     SetText("Book/Title/Text", Translate(event.Name + "_title"));
     SetText("Book/Description", Translate(event.Name + "_desc"));
-    SetText("Book/Money/Text", std::to_string(event.Progress()));
+    SetText("Book/Money/Text",
+            Translate(event.Name + "_currency_3000_title") + ": " + std::to_string(event.Progress()));
     SetText("Book/Play/Text", Translate("lets_play"));
     SetText("Book/Restriction", data.IsEnoughCatPower()
                                     ? ""
@@ -134,10 +136,7 @@ void EventBattlePassWindow::ShowMissed() {
             TextTemplate::Tpl(Translate("event_over_annotation"), {{"itemName", shown ? shown->title : ""}}));
     PointAt(*_rows.at(event.GetRewardTargetProgress(*missed)));
     if (std::exchange(_wasMissedReported, true)) return;
-    Service<IGameLogging>().OnAnyEvent("[event] lost_item_window",
-                                       {{"event_name", event.Name},
-                                        {"item_id", missed->RewardName},
-                                        {"gems_price", std::int64_t(GetGemsCost(_price))}});
+    Service<IGameLogging>().OnLostItemWindowOpened(event.Name, missed->RewardName, GetGemsCost(_price));
 }
 
 void EventBattlePassWindow::PointAt(EventRewardBattlePass& row) {
@@ -215,10 +214,7 @@ void EventBattlePassWindow::BuyMissed() {
     if (!missed || !MayBuy(_price)) return;
     const std::string name = missed->RewardName;
     if (EventEnding::BuyMissed(*_args.event, *missed, _price) != SaleAnswer::Sold) return;
-    Service<IGameLogging>().OnAnyEvent("[event] lost_item_bought",
-                                       {{"event_name", _args.event->Name},
-                                        {"item_id", name},
-                                        {"gems_spent", std::int64_t(GetGemsCost(_price))}});
+    Service<IGameLogging>().OnLostItemBought(_args.event->Name, name, GetGemsCost(_price));
     UpdateView();
     Reveal(JustBought::No);
 }
@@ -230,7 +226,8 @@ void EventBattlePassWindow::End() {
 
 void EventBattlePassWindow::Leave() {
     if (IsClosed()) return;
-    ReportEventWindow("[event] window_progress", *_args.event, _args.openedBy, "close", _stay);
+    Service<IGameLogging>().OnEventProgressWindow(
+        {_args.event->Name, WorldEvent::NameOf(_args.openedBy), "close", _stay.Seconds()});
     Close();
     if (IsOver()) WorldEvent::Instance().ShowEventSpinWindow(_args.event);
 }

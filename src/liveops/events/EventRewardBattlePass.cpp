@@ -14,11 +14,13 @@ Object& EventRewardBattlePass::Side(Track track) const {
     return Owner().NeedChild(track == Track::Free ? "Free" : "Premium");
 }
 
-void EventRewardBattlePass::Show(int threshold, bool isReached, const EventRewardState* free,
-                                 const EventRewardState* premium) {
+void EventRewardBattlePass::Show(int threshold, std::string_view money, bool isReached,
+                                 const EventRewardState* free, const EventRewardState* premium) {
     _free = free;
     _premium = premium;
-    Owner().NeedChild("Way/Number/Text").Need<Label>().SetText(std::to_string(threshold));
+    auto& number = Owner().NeedChild("Way/Number/Text").Need<Label>();
+    number.SetSprites(money);
+    number.SetText("<sprite=0>" + std::to_string(threshold));
     Owner()
         .NeedChild("Way/Line")
         .Need<Image>()

@@ -10,8 +10,9 @@ class EventRewardBattlePass final : public Component {
 public:
     enum class Track { Free, Premium };
 
-    // Either reward may be missing.
-    void Show(int threshold, bool isReached, const EventRewardState* free, const EventRewardState* premium);
+    // Either reward may be missing. `money` is the picture of the event's own.
+    void Show(int threshold, std::string_view money, bool isReached, const EventRewardState* free,
+              const EventRewardState* premium);
     void SetReceived(Track track, bool received);
     void ShowRewardingAnimation(Track track, float delay);
 

@@ -64,14 +64,16 @@ void EventShopItem::Init(std::shared_ptr<EventState> event, const EventShopItemD
 
 void EventShopItem::Draw() {
     const auto hasText = [](const std::string& text) { return !text.empty() && text != "-"; };
+    Owner().NeedChild("Background").Need<Image>().SetSprite(_item->BackgroundImage.GetSprite());
     Owner().NeedChild("Name").Need<Label>().SetText(Translate(_item->Item->Label));
     Owner().NeedChild("Value").Need<Label>().SetText(hasText(_item->CurrencyValue) ? _item->CurrencyValue
                                                                                    : "");
     StuffViewer::PrintStuffLarge(_item->StuffToShow, Owner().NeedChild("Goods"));
-    Object& sticker = Owner().NeedChild("Sticker");
-    sticker.SetActive(hasText(_item->StickerMultiplier));
-    if (hasText(_item->StickerMultiplier))
-        sticker.NeedChild("Text").Need<Label>().SetText(Translate(_item->StickerMultiplier));
+    for (const auto& [name, key] : {std::pair("Sticker", _item->StickerMultiplier), {"Tape", _item->Tape}}) {
+        Object& tape = Owner().NeedChild(name);
+        tape.SetActive(hasText(key));
+        if (hasText(key)) tape.NeedChild("Text").Need<Label>().SetText(Translate(key));
+    }
 }
 
 void EventShopItem::UpdateTimer() {
@@ -128,11 +130,8 @@ void EventShopItem::Buy() {
     auto& quests = Service<QuestReports>();
     quests.ProgressAim("buy", {_item->Item->Name});
     quests.ProgressAim("buy_tag", {_item->Item->Tags});
-    Service<IGameLogging>().OnAnyEvent("[event] premium_item",
-                                       {{"event_name", _event->Name},
-                                        {"textid", _item->Item->Name},
-                                        {"gems_spent", std::int64_t(GetGemsCost(price))},
-                                        {"is_free", isFree}});
+    Service<IGameLogging>().OnEventPremiumItemPurchase(_event->Name, _item->Item->Name, GetGemsCost(price),
+                                                       isFree);
     Service<IWindowManager>().CloseAll({EventShopWindow::Id});
 }
 

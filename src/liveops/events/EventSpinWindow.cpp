@@ -49,7 +49,7 @@ void EventSpinWindow::Init(std::shared_ptr<EventState> event) {
     Life() += buttons.NeedChild("Collect").Need<Button>().clicked.Connect([this] { Collect(); });
     Life() += OnClosed.Connect([event = _event](CommonWindow&) { EventEnding::Collect(*event); });
     UpdateView();
-    Service<IGameLogging>().OnAnyEvent("[event] window_double_rewards", {{"event_name", _event->Name}});
+    Service<IGameLogging>().OnEventDoubleRewardsWindow(_event->Name);
 }
 
 void EventSpinWindow::UpdateView() {

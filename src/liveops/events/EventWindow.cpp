@@ -1,7 +1,10 @@
 #include "liveops/events/EventWindow.h"
 
+#include "data/catalogue/CatData.h"
+#include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/StuffExt.h"
+#include "data/formats/StuffKinds.h"
 #include "data/formats/TextTemplate.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
@@ -9,8 +12,12 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
-#include "liveops/events/EventReports.h"
+#include "liveops/events/WorldEvent.h"
+#include "screens/items/ItemTexts.h"
+#include "state/outside/GameLogging.h"
 #include "state/outside/GameScene.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffViewer.h"
@@ -35,12 +42,22 @@ std::vector<EventRewardRounded*> ShowFreeTrack(const EventState& event, Object& 
     return views;
 }
 
+// A cat's power, or how rare a thing is.
+std::string QualityOf(const StuffPointer& stuff) {
+    if (const auto cat = As<StuffCat>(stuff); cat && cat->GetData())
+        return "<sprite=0> " + std::to_string(cat->GetData()->CatPower);
+    const auto item = As<StuffItem>(stuff);
+    const ItemData* data = item ? FindItem(item->Name) : nullptr;
+    return data ? RarityText(data->Rarity) : "";
+}
+
 void ShowLarge(const StuffPointer& stuff, Object& body) {
     Object& picture = body.NeedChild("Picture");
     picture.DestroyChildren();
     const auto display = stuff ? Describe(stuff) : std::nullopt;
     if (display) StuffViewer::PrintStuffLarge(stuff, picture, {.hideCountIfSingle = true});
     body.NeedChild("Name").Need<Label>().SetText(display ? display->title : "");
+    body.NeedChild("Quality").Need<Label>().SetText(stuff ? QualityOf(stuff) : "");
 }
 
 } // namespace
@@ -97,7 +114,7 @@ void EventWindow::Init(std::shared_ptr<EventState> event, EventWindowState state
                                                       : std::to_string(Player().CatPower()) + "/" +
                                                             std::to_string(data.CatPower) + "<sprite=0>");
     Life() += OnClosed.Connect([this](CommonWindow&) {
-        ReportEventWindow("[event] window_progress", *_event, WorldEvent::OpenedBy::Player, _exitType, _stay);
+        Service<IGameLogging>().OnEventProgressWindow({_event->Name, "manual", _exitType, _stay.Seconds()});
     });
     if (state == EventWindowState::Default) ShowReward(_event->GetNextReward());
     if (state == EventWindowState::OnRewardGiven) ShowRewarding();
@@ -157,6 +174,7 @@ void EventOverWindow::Init(std::shared_ptr<EventState> event) {
     _event = std::move(event);
     _localProgress = _event->GetRewardIntervalValues().Part();
     _rewards = ShowFreeTrack(*_event, Owner().NeedChild("Window/Body/Rewards"));
+    Owner().NeedChild("Window/Body/Progress").SetActive(false);
     Owner().NeedChild("Window/Title/Text").Need<Label>().SetText(Translate(_event->Name + "_title"));
     Life() += Owner().NeedChild("Window/Buttons/Play").Need<Button>().clicked.Connect([this] { Buy(); });
     Life() += OnClosed.Connect(
@@ -171,10 +189,10 @@ void EventOverWindow::UpdateView() {
         view->Redraw();
         view->SetNext(view->Reward() == missed);
     }
-    auto& bar = body.NeedChild("Progress").Need<CommonProgressBar>();
-    bar.SetTotalValue(int(_event->Rewards.size()));
-    bar.SetCurrentValue(
-        int(std::ranges::count_if(_event->Rewards, [](const auto& r) { return r.second.Recieved; })));
+    const auto place = std::ranges::find(_rewards, missed, &EventRewardRounded::Reward) - _rewards.begin();
+    auto& bar = body.NeedChild("Way").Need<AgileProgressBar>();
+    if (!bar.IsInitialized()) bar.Init(*_event);
+    bar.UpdateValues(float(place), missed ? float(place) + 1 : float(place));
     auto& button = Owner().NeedChild("Window/Buttons/Play").Need<CommonButton>();
     button.SetMoneyName(missed ? MoneyName::GEMS : MoneyName::COINS);
     if (!missed) {
@@ -193,6 +211,8 @@ void EventOverWindow::UpdateView() {
     for (const StuffMoney& money : EventEnding::PriceOf(*_event, *missed))
         _price.emplace_back(money.Name, int(std::ceil(float(money.GetCount()) * (1 - _localProgress))));
     button.SetText(StuffViewer::PrintMoney(_price));
+    if (!std::exchange(_wasMissedReported, true))
+        Service<IGameLogging>().OnLostItemWindowOpened(_event->Name, missed->RewardName, GetGemsCost(_price));
 }
 
 void EventOverWindow::Buy() {
@@ -203,6 +223,7 @@ void EventOverWindow::Buy() {
     }
     if (!MayBuy(_price)) return;
     if (EventEnding::BuyMissed(*_event, *missed, _price) != SaleAnswer::Sold) return;
+    Service<IGameLogging>().OnLostItemBought(_event->Name, missed->RewardName, GetGemsCost(_price));
     _localProgress = 0;
     UpdateView();
 }

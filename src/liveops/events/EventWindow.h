@@ -53,6 +53,7 @@ private:
     std::shared_ptr<EventState> _event;
     std::vector<EventRewardRounded*> _rewards;
     MoneyList _price;
+    bool _wasMissedReported = false;
     float _localProgress = 0; // on the way to the first missed reward: so much of its price is earned
 };
 

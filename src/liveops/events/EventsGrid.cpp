@@ -9,9 +9,9 @@
 #include "liveops/events/WorldEvent.h"
 #include "state/Clock.h"
 #include "state/events/EventStateList.h"
-#include "state/outside/GameScene.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/News.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/time/CountDown.h"
 
@@ -21,10 +21,6 @@ void EventsGrid::OnStarted() {
     PlayerJState& player = Player();
     Subscribe(player, *this, player.CatPowerProperty, [this](ISubscription&) { UpdateView(); });
     Life() += player.EventStates->AddEvent.Connect([this](const auto&) { UpdateView(); });
-    // The first window comes when the place stands.
-    Life() += Service<GameScene>().arrived.Connect([this] {
-        if (_shown) WorldEvent::Instance().Introduce(_shown);
-    });
     UpdateView();
 }
 
@@ -50,7 +46,8 @@ void EventsGrid::UpdateView() {
     if (event == _shown) return;
     _shown = event;
     ShowButton();
-    if (!Service<GameScene>().IsMoving()) WorldEvent::Instance().Introduce(event);
+    Service<News>().Tell("festival", News::Rank::Festival,
+                         [event] { return WorldEvent::Instance().Introduce(event); });
 }
 
 void EventsGrid::WaitForNext() {
@@ -72,25 +69,23 @@ void EventsGrid::ShowButton() {
     button.Timer().Need<Label>().SetColor(data.CampTimerColor);
     _following +=
         button.Need<Button>().clicked.Connect([event = _shown] { WorldEvent::Instance().Open(event); });
-    _following += _shown->ConfirmFinishEvent.Connect([this] { Remove(); });
+    _following += _shown->ConfirmFinishEvent.Connect([this] {
+        // In the next frame: the event still tells others.
+        _next = Service<Scheduler>().NextFrame([this] { LookAgain(); });
+    });
     if (_shown->IsSpinTime()) return;
     button.Timer().StartCount(isAnnounced ? data.StartDate : data.EndDate, [this, isAnnounced] {
         const auto event = std::exchange(_shown, nullptr); // it looks different from now on
         if (isAnnounced) WorldEvent::Instance().ShowBattlePass(event, WorldEvent::OpenedBy::Game);
-        _next = Service<Scheduler>().After(RealSeconds{1}, [this, event] {
-            if (event->CanBeRemoved()) event->ProceedRemove();
-            UpdateView();
-        });
+        _next = Service<Scheduler>().After(RealSeconds{1}, [this] { LookAgain(); });
     });
 }
 
-void EventsGrid::Remove() {
-    // In the next frame: the event still tells others.
-    _next = Service<Scheduler>().NextFrame([this] {
-        const auto event = std::exchange(_shown, nullptr);
-        if (event && event->CanBeRemoved()) event->ProceedRemove();
-        UpdateView();
-    });
+// What is over goes, and the one after it may have been announced long ago.
+void EventsGrid::LookAgain() {
+    _shown.reset();
+    Player().EventStates->UpdateStates();
+    UpdateView();
 }
 
 } // namespace Purrfold

@@ -18,7 +18,7 @@ private:
     static std::shared_ptr<EventState> Choose();
     void WaitForNext();
     void ShowButton();
-    void Remove();
+    void LookAgain();
 
     std::shared_ptr<EventState> _shown;
     Lifetime _following; // the one that is shown

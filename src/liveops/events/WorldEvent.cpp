@@ -17,8 +17,11 @@
 namespace Purrfold {
 
 WorldEvent::WorldEvent() {
-    _life += EventState::RewardGivenEvent().Connect(
-        [this](EventState& event) { ShowBattlePass(event.shared_from_this(), OpenedBy::Game); });
+    _life += EventState::RewardGivenEvent().Connect([this](EventState& event) {
+        const auto given = event.shared_from_this();
+        // A pass may be paid for in time and arrive after the end.
+        event.IsSpinTime() ? ShowMissedRewards(given, OpenedBy::Game) : ShowBattlePass(given, OpenedBy::Game);
+    });
     _life += Service<GameScene>().arrived.Connect([this] { Arrive(); });
     // Told in the report of the event's end.
     _life += WorldQuests::Instance().aimAdvanced.Connect([this](const QuestPointer& quest, const auto&) {
@@ -42,26 +45,24 @@ void WorldEvent::Arrive() {
         Service<GameScene>().LoadCamp();
 }
 
-void WorldEvent::ShowBattlePass(const std::shared_ptr<EventState>& event, OpenedBy by) {
+Window* WorldEvent::ShowBattlePass(const std::shared_ptr<EventState>& event, OpenedBy by) {
     auto& windows = Service<IWindowManager>();
-    if (UIManager::Find() && !windows.GetWindow(EventBattlePassWindow::Id))
-        windows.Show<EventBattlePassWindow>({event, EventBattlePassWindowState::Default, by});
+    if (!UIManager::Find() || windows.GetWindow(EventBattlePassWindow::Id)) return nullptr;
+    return windows.Show<EventBattlePassWindow>({event, EventBattlePassWindowState::Default, by});
 }
 
-void WorldEvent::ShowMissedRewards(const std::shared_ptr<EventState>& event, OpenedBy by) {
+Window* WorldEvent::ShowMissedRewards(const std::shared_ptr<EventState>& event, OpenedBy by) {
     _missedWasOffered.insert(event->Name);
     event->SetFinishLogged();
     auto& windows = Service<IWindowManager>();
-    if (!windows.GetWindow(EventBattlePassWindow::Id))
-        windows.Show<EventBattlePassWindow>({event, EventBattlePassWindowState::EventOver, by},
-                                            {.isUnique = by == OpenedBy::Game, .overlap = {}, .group = {}});
+    if (!UIManager::Find() || windows.GetWindow(EventBattlePassWindow::Id)) return nullptr;
+    return windows.Show<EventBattlePassWindow>({event, EventBattlePassWindowState::EventOver, by});
 }
 
-void WorldEvent::ShowAnnounce(const std::shared_ptr<EventState>& event, OpenedBy by) {
+Window* WorldEvent::ShowAnnounce(const std::shared_ptr<EventState>& event, OpenedBy by) {
     auto& windows = Service<IWindowManager>();
-    if (!windows.GetWindow(EventAnnounceWindow::Id))
-        windows.Show<EventAnnounceWindow>({event, by},
-                                          {.isUnique = by == OpenedBy::Game, .overlap = {}, .group = {}});
+    return windows.GetWindow(EventAnnounceWindow::Id) ? nullptr
+                                                      : windows.Show<EventAnnounceWindow>({event, by});
 }
 
 void WorldEvent::ShowEventSpinWindow(const std::shared_ptr<EventState>& event) {
@@ -82,22 +83,24 @@ void WorldEvent::Open(const std::shared_ptr<EventState>& event) {
     if (event->IsSpinTime()) {
         // Nobody loses what he missed because he was on the island when it ended.
         const bool isOffered = _missedWasOffered.contains(event->Name) || !EventEnding::FindMissed(*event);
-        return isOffered ? ShowEventSpinWindow(event) : ShowMissedRewards(event, OpenedBy::Player);
+        if (isOffered)
+            ShowEventSpinWindow(event);
+        else
+            ShowMissedRewards(event, OpenedBy::Player);
+    } else if (event->Proto() && event->Proto()->IsAnnounced()) {
+        ShowAnnounce(event, OpenedBy::Player);
+    } else {
+        ShowBattlePass(event, OpenedBy::Player);
     }
-    if (event->Proto() && event->Proto()->IsAnnounced()) return ShowAnnounce(event, OpenedBy::Player);
-    ShowBattlePass(event, OpenedBy::Player);
 }
 
-void WorldEvent::Introduce(const std::shared_ptr<EventState>& event) {
+Window* WorldEvent::Introduce(const std::shared_ptr<EventState>& event) {
+    if (!Service<Location>().IsCamp() || !event->IsLive()) return nullptr;
     const EventData* data = event->Proto();
     const bool isAnnounced = data && data->IsAnnounced();
-    if (!_eventWasPresent.insert(event->Name + (isAnnounced ? "-announce" : "")).second) return;
-    if (event->IsSpinTime())
-        ShowMissedRewards(event, OpenedBy::Game);
-    else if (isAnnounced)
-        ShowAnnounce(event, OpenedBy::Game);
-    else
-        ShowBattlePass(event, OpenedBy::Game);
+    if (!_eventWasPresent.insert(event->Name + (isAnnounced ? "-announce" : "")).second) return nullptr;
+    if (event->IsSpinTime()) return ShowMissedRewards(event, OpenedBy::Game);
+    return isAnnounced ? ShowAnnounce(event, OpenedBy::Game) : ShowBattlePass(event, OpenedBy::Game);
 }
 
 } // namespace Purrfold

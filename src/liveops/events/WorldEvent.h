@@ -8,6 +8,8 @@
 
 namespace Purrfold {
 
+class Window;
+
 class WorldEvent {
 public:
     static WorldEvent& Instance() { return Service<WorldEvent>(); }
@@ -17,16 +19,18 @@ public:
     std::shared_ptr<EventState> Event() const;
 
     enum class OpenedBy { Player, Game };
-    // Each is open once at most.
-    void ShowBattlePass(const std::shared_ptr<EventState>& event, OpenedBy by);
-    void ShowMissedRewards(const std::shared_ptr<EventState>& event, OpenedBy by);
-    void ShowAnnounce(const std::shared_ptr<EventState>& event, OpenedBy by);
+    static const char* NameOf(OpenedBy by) { return by == OpenedBy::Game ? "auto" : "manual"; }
+    // Each is open once at most: nullptr when it is already.
+    Window* ShowBattlePass(const std::shared_ptr<EventState>& event, OpenedBy by);
+    Window* ShowMissedRewards(const std::shared_ptr<EventState>& event, OpenedBy by);
+    Window* ShowAnnounce(const std::shared_ptr<EventState>& event, OpenedBy by);
     void ShowEventSpinWindow(const std::shared_ptr<EventState>& event);
     // Waits for its turn among the windows that a scene begins with, once while the game runs.
     void EnqueueEventSpinWindow(const std::shared_ptr<EventState>& event);
 
-    void Open(const std::shared_ptr<EventState>& event);      // what the player wants who taps its picture
-    void Introduce(const std::shared_ptr<EventState>& event); // by itself, once while the game runs
+    void Open(const std::shared_ptr<EventState>& event); // what the player wants who taps its picture
+    // What it tells by itself at home, once while the game runs; nullptr when it has nothing to tell.
+    Window* Introduce(const std::shared_ptr<EventState>& event);
 
 private:
     void Arrive();

@@ -1,6 +1,5 @@
 #include "liveops/season/BindSeason.h"
 
-#include "board/World.h"
 #include "data/catalogue/SeasonsLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/StuffKinds.h"
@@ -9,16 +8,17 @@
 #include "liveops/season/SeasonBoosters.h"
 #include "liveops/season/SeasonNews.h"
 #include "liveops/season/SeasonQuest.h"
+#include "liveops/season/SeasonRoad.h"
 #include "liveops/season/SeasonShowcaseWindow.h"
 #include "liveops/season/SeasonWindow.h"
 #include "screens/cats/CatWindow.h"
 #include "screens/items/ItemWindow.h"
 #include "state/events/SeasonStateList.h"
-#include "state/outside/GameScene.h"
 #include "state/outside/GameWindows.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/Doors.h"
+#include "ui/News.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/windows/BoosterWindow.h"
 #include "ui/windows/MessageWindow.h"
@@ -50,26 +50,10 @@ void ShowSeasonStuff(const StuffPointer& stuff, const PrintStuffOptions& look) {
         OfferPass(ShowBooster(stuff, seasonBooster), look);
 }
 
-// What a season has to say waits for a board that the player sees.
-struct SeasonMessages {
-    std::vector<std::function<void()>> waiting;
-    Connection arriving = Service<GameScene>().arrived.Connect([this] { Tell(); });
-
-    void Add(std::function<void()> show) {
-        waiting.push_back(std::move(show));
-        if (!Service<GameScene>().IsMoving()) Tell();
-    }
-    void Tell() {
-        if (!World::Find()) return;
-        for (const auto& show : std::exchange(waiting, {}))
-            show();
-    }
-};
-
 // By then the season may be over again.
-void ShowAnnouncement() {
-    if (Player().SeasonStates->GetCurrent() || SeasonsLoader::Instance().GetAnnounced())
-        Service<IWindowManager>().Show<SeasonAnnounceWindow>({.isAuto = true}, {.isUnique = true});
+Window* ShowAnnouncement() {
+    if (!Player().SeasonStates->GetCurrent() && !SeasonsLoader::Instance().GetAnnounced()) return nullptr;
+    return Service<IWindowManager>().Show<SeasonAnnounceWindow>({.isAuto = true});
 }
 
 } // namespace
@@ -91,6 +75,7 @@ void BindSeason(GameContext& context) {
     AddSeasonPassComponents(components);
     AddSeasonShowcase(components);
     AddSeasonWindow(components);
+    AddSeasonRoad(components);
     AddSeasonBoosters(components);
     auto& doors = context.Get<Doors>();
     doors.season = &OpenSeason;
@@ -98,13 +83,14 @@ void BindSeason(GameContext& context) {
     doors.booster = &ShowBoosterInfo;
     auto& windows = context.Get<GameWindows>();
     windows.ShowSeasonAnnounce
-        .Connect([](std::string_view) { Service<SeasonMessages>().Add(&ShowAnnouncement); })
+        .Connect(
+            [](std::string_view) { Service<News>().Tell("season", News::Rank::Season, &ShowAnnouncement); })
         .Release();
     windows.ShowSeasonEnd
         .Connect([](std::string_view season, const StuffList& sent) {
-            Service<SeasonMessages>().Add([args = SeasonEndWindow::Args{std::string(season), sent}] {
-                Service<IWindowManager>().Show<SeasonEndWindow>(args, {.isUnique = true});
-            });
+            const SeasonEndWindow::Args args{std::string(season), sent};
+            Service<News>().Tell("end of " + args.season, News::Rank::Season,
+                                 [args] { return Service<IWindowManager>().Show<SeasonEndWindow>(args); });
         })
         .Release();
     AddHudButton({.name = "Season",

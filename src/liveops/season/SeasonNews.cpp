@@ -29,6 +29,7 @@ void SeasonAnnounceWindow::SetArgs(const Args& args) {
     SetText("Window/Title/Text", Translate("season_window_label") + " " + SeasonPass::TitleOf(season));
     SetText("Window/Body/Subtitle", Translate(season.Name + "_announce_desc_title"));
     SetText("Window/Body/Description", Translate(season.Name + "_announce_desc"));
+    Owner().NeedChild("Window/Body/Frame/Scene").Need<Image>().SetSprite(season.WindowImage);
     Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(season.IntroImage);
 
     const bool canPlay = season.IsEnoughCatPower();
@@ -78,7 +79,10 @@ void SeasonEndWindow::SetArgs(const Args& args) {
             if (const Sprite* picture = data->Image.GetSprite();
                 picture && std::ranges::find(pictures, picture) == pictures.end())
                 pictures.push_back(picture);
-    if (season) Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(season->IntroImage);
+    if (season) {
+        Owner().NeedChild("Window/Body/Frame/Scene").Need<Image>().SetSprite(season->WindowImage);
+        Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(season->IntroImage);
+    }
     if (!pictures.empty()) Run(ShowInTurn(std::move(pictures)));
     SeasonReports::LeftRewardsSeen(args.season);
 }
@@ -86,11 +90,11 @@ void SeasonEndWindow::SetArgs(const Args& args) {
 Task<> SeasonEndWindow::ShowInTurn(std::vector<const Sprite*> pictures) {
     constexpr RealSeconds period{3};
     Object& place = Owner().NeedChild("Window/Body/Picture");
-    for (std::size_t shown = 0;; ++shown) {
-        place.Need<Image>().SetSprite(pictures[shown % pictures.size()]);
-        if (shown > 0) Tween::PunchScale(place, {0.2f, 0.2f}, 1, 4).Unscaled();
-        if (pictures.size() < 2) co_return;
+    place.Need<Image>().SetSprite(pictures.front());
+    for (std::size_t shown = 1; pictures.size() > 1; ++shown) {
         co_await Wait(period);
+        place.Need<Image>().SetSprite(pictures[shown % pictures.size()]);
+        Tween::PunchScale(place, {0.2f, 0.2f}, 1, 4).Unscaled();
     }
 }
 

@@ -104,6 +104,7 @@ void SeasonQuest::DrawQuest() {
     }
     const QuestState& quest = *_season->Quests.front();
     if (!quest.Proto) return;
+    if (quest.Status == QuestStatus::FINISHED) return Button().SetText(Translate("ms_quest_complete"));
     const QuestAimState& aim = AimCounting::ShownAim(quest);
     const int count = AimCounting::GetCount(aim), before = std::exchange(_count, count);
     Button().SetText(Of(count, AimCounting::GetTarget(aim)));

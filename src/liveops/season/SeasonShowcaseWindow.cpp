@@ -122,7 +122,8 @@ void SeasonBuyWindow::SetArgs(const Args& args) {
                   .Need<PurchaseButton>()
                   .ended.Connect([this](PurchaseStatus status) {
                       LeaveSeason(status);
-                      if (status != PurchaseStatus::Pending && status != PurchaseStatus::Busy) Close();
+                      using enum PurchaseStatus;
+                      if (status == Success || status == Failed || status == Canceled) Close();
                   });
     ValidateData();
     SeasonReports::PassSeen(_args.season->Name, _args.season->SeasonSubsType());

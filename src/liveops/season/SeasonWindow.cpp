@@ -2,22 +2,19 @@
 
 #include "data/catalogue/EventData.h"
 #include "data/formats/CatalogueLookups.h"
-#include "data/formats/RewardData.h"
 #include "data/formats/TextTemplate.h"
 #include "engine/templates/ComponentRegistry.h"
-#include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/ScrollView.h"
 #include "framework/windows/WindowManager.h"
 #include "liveops/season/SeasonBoosters.h"
 #include "liveops/season/SeasonPass.h"
 #include "liveops/season/SeasonReports.h"
+#include "liveops/season/SeasonRoad.h"
 #include "quests/AimCounting.h"
 #include "quests/QuestEnding.h"
 #include "quests/WorldQuests.h"
 #include "screens/quests/QuestDialog.h"
-#include "screens/quests/ReceivedMark.h"
 #include "state/events/SeasonStateList.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -40,13 +37,23 @@ void SeasonWindow::SetArgs(const Args& args) {
     Run(Open());
 }
 
-// Looking at a finished quest completes it: from then on it pays.
 Task<> SeasonWindow::Open() {
-    const auto season = _args.season;
-    for (const QuestPointer& quest : std::vector(season->Quests))
+    co_await CompleteFinished();
+    Owner().NeedChild("Window/Body/Left").Need<SeasonWindowLeft>().Init(_args.season);
+    Owner().NeedChild("Window/Body/Right").Need<SeasonWindowRight>().Init(_args.season);
+    // Cats go on working meanwhile.
+    Life() += WorldQuests::Instance().finished.Connect([this](const auto&) { Run(CompleteSoon()); });
+}
+
+Task<> SeasonWindow::CompleteSoon() {
+    co_await NextFrame(); // whoever finishes a quest has more to do
+    co_await CompleteFinished();
+}
+
+// Looking at a finished quest completes it: from then on it pays.
+Task<> SeasonWindow::CompleteFinished() {
+    for (const QuestPointer& quest : std::vector(_args.season->Quests))
         if (quest->Proto && quest->Status == QuestStatus::FINISHED) co_await QuestEnding::Claim(quest);
-    Owner().NeedChild("Window/Body/Left").Need<SeasonWindowLeft>().Init(season);
-    Owner().NeedChild("Window/Body/Right").Need<SeasonWindowRight>().Init(season);
 }
 
 void SeasonWindow::OnFocus(bool hasFocus) {
@@ -62,6 +69,7 @@ void SeasonWindow::Report() {
 void SeasonWindowLeft::Init(std::shared_ptr<SeasonState> season) {
     _season = std::move(season);
     const SeasonData& data = *_season->Proto();
+    Owner().NeedChild("Frame/Scene").Need<Image>().SetSprite(data.WindowImage);
     Owner().NeedChild("Picture").Need<Image>().SetSprite(data.IntroImage);
     Owner().NeedChild("Time/Text").Need<CountDown>().StartCount(data.EndDate, [] {
         Service<IWindowManager>().CloseAll({SeasonWindow::Id});
@@ -155,113 +163,9 @@ void SeasonWindowLeftQuestSection::ShowText(const std::string& title, const std:
     Owner().NeedChild("Description").Need<Label>().SetText(text);
 }
 
-// ---- Right
-
-void SeasonWindowRight::Init(std::shared_ptr<SeasonState> season) {
-    Object& road = *Owner().NeedChild("Road").Need<ScrollView>().Content();
-    road.DestroyChildren();
-    if (const auto* quests = SeasonQuestLoader::Instance().GetSeasonQuests(season->Name))
-        for (const QuestData* quest : *quests) {
-            auto& view = Service<Templates>().Make<SeasonWindowQuest>("Season/Quest", &road);
-            view.Init(season, *quest, int(_quests.size()) + 1);
-            _quests.push_back(&view);
-        }
-    const auto update = [this](const QuestPointer& changed) {
-        const auto isOurs = [&](const auto* view) { return view->Quest().Name == changed->Name; };
-        if (std::ranges::any_of(_quests, isOurs))
-            for (SeasonWindowQuest* view : _quests)
-                view->UpdateView();
-    };
-    Life() += WorldQuests::Instance().completed.Connect(update);
-    Life() += WorldQuests::Instance().activated.Connect(update);
-    Run(ShowCurrent());
-}
-
-// The quest of the moment; when all are done the first that still has a gift, or the end of the road.
-Task<> SeasonWindowRight::ShowCurrent() {
-    co_await NextFrame();
-    auto& road = Owner().NeedChild("Road").Need<ScrollView>();
-    auto current = std::ranges::find_if(_quests, &SeasonWindowQuest::IsCurrent);
-    if (current == _quests.end()) current = std::ranges::find_if(_quests, &SeasonWindowQuest::HasGift);
-    if (current != _quests.end())
-        road.CenterToItem((*current)->Owner());
-    else
-        road.SetNormalizedPosition({1, 0});
-}
-
-// ---- One quest
-
-namespace {
-
-constexpr const char* trackPaths[] = {"Free", "Gold", "Platinum"};
-
-PrintStuffOptions LookOf(SeasonTrack track) {
-    PrintStuffOptions look{.hideCountIfSingle = true};
-    look.asSeason = track != SeasonTrack::Free;
-    look.asSeasonGold = track == SeasonTrack::Gold;
-    look.catScaleMult = 0.4f;
-    return look;
-}
-
-} // namespace
-
-void SeasonWindowQuest::Init(std::shared_ptr<SeasonState> season, const QuestData& quest, int number) {
-    _season = std::move(season);
-    _quest = &quest;
-    Owner().NeedChild("Number/Text").Need<Label>().SetText(std::to_string(number));
-    const SeasonQuestData& data = *SeasonQuestLoader::Instance().Get(quest.Name);
-    for (const SeasonTrack track : SeasonTracks) {
-        Object& place = Owner().NeedChild(trackPaths[int(track)]);
-        StuffViewer::PrintStuffImage(RewardOf(data, track)->Stuff, place.NeedChild("Goods"), LookOf(track));
-        Life() += place.NeedChild("Claim").Need<Button>().clicked.Connect([this, track] { Claim(track); });
-    }
-    Life() += _season->SubscribedEvent.Connect([this](SeasonSubscriptionType) { UpdateView(); });
-    UpdateView();
-}
-
-// Without a pass the quest that the player waits for is the current one, too.
-void SeasonWindowQuest::UpdateView() {
-    const auto running = std::ranges::find(_season->Quests, _quest->Name, &QuestState::Name);
-    const bool isActive = running != _season->Quests.end() && (*running)->Status == QuestStatus::ACTIVE;
-    _isCurrent = isActive || (!_season->Subscribed() &&
-                              _season->IsNext(*SeasonQuestLoader::Instance().Get(_quest->Name)));
-    const bool isDone = _season->FinishedQuests.Contains(_quest->Name);
-    Owner().NeedChild("Selected").SetActive(_isCurrent);
-    Owner().NeedChild("Number").Need<Image>().SetSprite(isDone       ? "ui_round_button_green"
-                                                        : _isCurrent ? "ui_round_button_orange"
-                                                                     : "ui_round_button_cream");
-    for (const SeasonTrack track : SeasonTracks)
-        DrawReward(track);
-}
-
-bool SeasonWindowQuest::HasGift() const {
-    return std::ranges::any_of(SeasonTracks,
-                               [this](SeasonTrack track) { return _season->CanClaim(track, _quest->Name); });
-}
-
-void SeasonWindowQuest::DrawReward(SeasonTrack track) {
-    Object& place = Owner().NeedChild(trackPaths[int(track)]);
-    const bool isDone = _season->FinishedQuests.Contains(_quest->Name), isOpen = _season->IsOpen(track);
-    place.NeedChild("Rays").SetActive(isDone && isOpen);
-    place.NeedChild("Claim").SetActive(_season->CanClaim(track, _quest->Name));
-    place.NeedChild("Check").SetActive(_season->IsClaimed(track, _quest->Name));
-    place.NeedChild("Locked").SetActive(isDone && !isOpen);
-    constexpr float middle = 0, aboveTheFoot = 20;
-    Area::Of(place.NeedChild("Goods")).SetAnchoredPosition({0, isDone ? aboveTheFoot : middle});
-}
-
-void SeasonWindowQuest::Claim(SeasonTrack track) {
-    if (!_season->Claim(track, _quest->Name)) return;
-    UpdateView();
-    Object& place = Owner().NeedChild(trackPaths[int(track)]);
-    StampCheck(place.NeedChild("Check"), place.NeedChild("Goods"), 0);
-}
-
 void AddSeasonWindow(ComponentRegistry& registry) {
     registry.Add<SeasonWindowLeft>("SeasonWindowLeft");
     registry.Add<SeasonWindowLeftQuestSection>("SeasonWindowLeftQuestSection");
-    registry.Add<SeasonWindowRight>("SeasonWindowRight");
-    registry.Add<SeasonWindowQuest>("SeasonWindowQuest");
 }
 
 } // namespace Purrfold

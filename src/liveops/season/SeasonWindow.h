@@ -1,5 +1,5 @@
-// The season: on the left what it is, which pass the player has and the quest of the moment; on the right the
-// whole road, with three rewards for every quest.
+// The season: on the left what it is, which pass the player has and the quest of the moment. On the right
+// lies its road (`SeasonRoad.h`).
 #pragma once
 
 #include "framework/windows/Popup.h"
@@ -9,7 +9,6 @@
 namespace Purrfold {
 
 class ComponentRegistry;
-class SeasonWindowQuest;
 
 class SeasonWindow final : public Popup<SeasonWindow> {
 public:
@@ -23,6 +22,8 @@ public:
 
 private:
     Task<> Open();
+    Task<> CompleteFinished();
+    Task<> CompleteSoon();
     void Report();
 
     Args _args;
@@ -53,34 +54,6 @@ private:
 
     Connection _lookingUp; // after a skip
     std::shared_ptr<SeasonState> _season;
-};
-
-class SeasonWindowRight final : public Component {
-public:
-    void Init(std::shared_ptr<SeasonState> season);
-
-private:
-    Task<> ShowCurrent();
-
-    std::vector<SeasonWindowQuest*> _quests; // in the order of the road
-};
-
-// One quest of the road and its three rewards.
-class SeasonWindowQuest final : public Component {
-public:
-    void Init(std::shared_ptr<SeasonState> season, const QuestData& quest, int number);
-    void UpdateView();
-    const QuestData& Quest() const { return *_quest; }
-    bool IsCurrent() const { return _isCurrent; }
-    bool HasGift() const; // not claimed yet
-
-private:
-    void DrawReward(SeasonTrack track);
-    void Claim(SeasonTrack track);
-
-    std::shared_ptr<SeasonState> _season;
-    const QuestData* _quest = nullptr;
-    bool _isCurrent = false;
 };
 
 void AddSeasonWindow(ComponentRegistry& registry);

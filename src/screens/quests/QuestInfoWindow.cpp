@@ -40,8 +40,8 @@ void QuestInfoWindow::Draw() {
     SetText("Window/Body/Words/Aim", Translate(item ? item->Label : aim.Description));
     if (aim.Image) Owner().NeedChild("Window/Body/Picture/Icon").Need<Image>().SetSprite(aim.Image.Name());
     ShowAim("Window/Body/Count/Now", "Window/Body/Count/Target");
-    constexpr float height = 306, hintHeight = 96;
-    ShowButton(height + (Owner().NeedChild("Window/Body/Hint").IsSelfActive() ? hintHeight : 0));
+    constexpr float hintHeight = 96;
+    ShowButton(ContentHeight() + (Owner().NeedChild("Window/Body/Hint").IsSelfActive() ? hintHeight : 0));
 }
 
 void QuestInfoWindow::DrawOnce() {
@@ -62,14 +62,16 @@ void QuestInfoWindow::ShowReward() {
     std::string text = Translate("main_quest_wnd_quest_reward");
     if (reward.empty()) text += " " + Translate("main_quest_wnd_quest_reward_desc");
     SetText("Window/Body/Reward/Text", text);
-    if (!reward.empty())
-        StuffViewer::PrintStuffImage(reward, Owner().NeedChild("Window/Body/Reward/Goods"),
-                                     {.hideCountIfSingle = true});
+    if (!reward.empty()) ShowGoods(reward, Owner().NeedChild("Window/Body/Reward/Goods"));
     if (const int stars = StarsFor(*Quest().Proto); stars > 0 && !reward.empty()) {
         Object& tile =
             Service<Templates>().Instantiate("Quests/Stars", &Owner().NeedChild("Window/Body/Reward/Goods"));
         tile.NeedChild("Text").Need<Label>().SetText(stars > 1 ? std::to_string(stars) : "");
     }
+}
+
+void QuestInfoWindow::ShowGoods(const StuffList& goods, Object& place) {
+    StuffViewer::PrintStuffImage(goods, place, {.hideCountIfSingle = true});
 }
 
 // The last steps of the item's chain, with arrows between.

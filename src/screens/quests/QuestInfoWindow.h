@@ -5,14 +5,16 @@
 
 namespace Purrfold {
 
-class QuestInfoWindow final : public QuestDialog {
+class QuestInfoWindow : public QuestDialog {
 public:
     static constexpr const char* Id = "QuestInfoWindow";
-    static constexpr const char* EventId = "EventQuestInfo"; // on an event's island
+    static constexpr const char* EventId = "EventQuestInfo"; // on an event's island: a window of its own
 
 protected:
     void Draw() override;
     Object* Goods() override;
+    virtual void ShowGoods(const StuffList& goods, Object& place);
+    virtual float ContentHeight() const { return 306; }
 
 private:
     void DrawOnce();

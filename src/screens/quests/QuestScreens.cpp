@@ -19,6 +19,7 @@
 #include "screens/quests/QuestWindow.h"
 #include "state/outside/GameScene.h"
 #include "ui/Doors.h"
+#include "ui/News.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/widgets/QuestHelper.h"
 
@@ -26,10 +27,10 @@ namespace Purrfold {
 
 namespace {
 
-void OpenDaily(DailyQuestCalendarRewardWindow::Args args) {
+Window* OpenDaily(DailyQuestCalendarRewardWindow::Args args) {
     auto& windows = Service<IWindowManager>();
-    if (!windows.GetWindow(DailyQuestCalendarRewardWindow::Id))
-        windows.Show<DailyQuestCalendarRewardWindow>(args);
+    Window* open = windows.GetWindow(DailyQuestCalendarRewardWindow::Id);
+    return open ? open : windows.Show<DailyQuestCalendarRewardWindow>(args);
 }
 
 // What opens by itself when something of the day is done or has come.
@@ -46,7 +47,9 @@ struct DailyNews {
             if (Service<IWindowManager>().GetWindow(DailyQuestCalendarRewardWindow::Id))
                 Service<SignalBus>().Fire(CalendarRewardReceived{.NeedUpdate = true});
             else
-                OpenDaily({TabType::CalendarRewards, true});
+                Service<News>().Tell("calendar", News::Rank::Day, [] {
+                    return OpenDaily({TabType::CalendarRewards, true});
+                });
         });
         life += Service<GameScene>().arrived.Connect([] {
             ShowHints(Service<Stage>().Current());
@@ -82,7 +85,6 @@ void AddQuestComponents(ComponentRegistry& registry) {
 
 void RegisterQuestWindows(WindowManager& windows) {
     windows.Register<QuestInfoWindow>("Quests/QuestInfoWindow");
-    windows.Register<QuestInfoWindow>("Festival/QuestInfo", QuestInfoWindow::EventId);
     windows.Register<QuestWindow>("Quests/QuestWindow");
     windows.Register<DailyQuestCalendarRewardWindow>("Quests/DailyWindow");
     windows.Register<DailyQuestFinishPopupWindow>("Quests/DailyFinish");

@@ -6,6 +6,7 @@
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/News.h"
 #include "ui/hud/HudButtons.h"
 
 #include <set>
@@ -109,7 +110,11 @@ void SpecialOfferGrid::OpenOne() const {
 }
 
 void SpecialOfferGrid::Open(OfferViewInTray& icon) {
-    if (Service<OpenedOffers>().keys.insert(icon.Key()).second) icon.Show(Opening::Automatic);
+    if (Service<OpenedOffers>().keys.contains(icon.Key())) return;
+    Service<News>().Tell("offer", News::Rank::Offer, [icon = Ref(icon)]() -> Window* {
+        const bool isNew = icon && Service<OpenedOffers>().keys.insert(icon->Key()).second;
+        return isNew ? icon->Show(Opening::Automatic) : nullptr;
+    });
 }
 
 void AddOfferTray() {

@@ -47,9 +47,8 @@ StuffList SeasonState::TakeReward(SeasonTrack track, const std::string& quest) {
 }
 
 bool SeasonState::Claim(SeasonTrack track, const std::string& quest) {
-    const StuffList goods = TakeReward(track, quest);
-    if (goods.empty()) return false;
-    Owe(goods, RewardSource::QUEST);
+    if (!CanClaim(track, quest)) return false;
+    Owe(TakeReward(track, quest), RewardSource::QUEST);
     ClaimedEvent();
     return true;
 }

@@ -73,11 +73,14 @@ void SeasonState::ProceedRemove() {
 
 void SeasonState::GiveUnclaimedRewards() {
     StuffList goods;
+    bool hasFound = false;
     for (const auto& [quest, _] : FinishedQuests)
         for (const SeasonTrack track : SeasonTracks)
-            for (const StuffPointer& stuff : TakeReward(track, quest))
+            for (const StuffPointer& stuff : TakeReward(track, quest)) {
+                hasFound = true;
                 if (stuff->Type != StuffBooster::TYPE) goods.push_back(stuff); // it would end at once
-    if (goods.empty()) return;
+            }
+    if (!hasFound) return;
     Owe(goods, RewardSource::QUEST);
     Service<GameWindows>().ShowSeasonEnd(Name, goods);
 }

@@ -1,5 +1,5 @@
-#include "engine/files/FileLogger.h"
 #include "TestFolder.h"
+#include "engine/files/FileLogger.h"
 #include "engine/files/SafeFile.h"
 
 using namespace Purrfold;
@@ -48,7 +48,8 @@ TEST(FileLoggerTest, SecretsAreNotWrittenDown) {
              {"url?token=abc next", "url?token=*** next"},
              {"receipt 4f1c9a0be27d4f1c9a0be27d4f1c9a0be27d done", "receipt *** done"},
              {"the token was refused at level_12", "the token was refused at level_12"},
-             {"/home/mia/.local/share/purrfold/Save/level_12.json", "/home/mia/.local/share/purrfold/Save/level_12.json"},
+             {"/home/mia/.local/share/purrfold/Save/level_12.json",
+              "/home/mia/.local/share/purrfold/Save/level_12.json"},
          })
         EXPECT_EQ(WithoutSecrets(line), safe);
 }

@@ -103,7 +103,7 @@ struct MonthTest : LiveTest {
     }
     static void CollectPoints() {
         for (const auto& event : Player().EventStates->Items())
-            if (event->Proto()->IsAvailable()) event->SetProgress(event->Progress() + 30);
+            if (event->Proto()->IsAvailable()) event->SetProgress(event->Progress() + 70);
     }
 
 private:
@@ -181,7 +181,7 @@ TEST_F(MonthTest, NothingIsLostAndNothingComesTwice) {
               "money:COINS:100, item:flower_3 x 1, item:sun_3 x 1, item:chest_1 x 1, "
               "money:COINS:300, item:bird_4 x 1, item:chest_2 x 1, item:music_4 x 1, "
               "money:COINS:100, item:flower_3 x 1, item:sun_3 x 1, item:chest_1 x 1, "
-              "money:COINS:300, item:bird_4 x 1, item:chest_2 x 1, ");
+              "money:COINS:300, item:bird_4 x 1, ");
     // What the season's end found unclaimed.
     EXPECT_EQ(camp.From(RewardSource::QUEST), "money:GEMS:10, item:flower_4 x 1, item:chest_2 x 1, ");
     EXPECT_EQ(camp.From(RewardSource::SPECIAL_OFFER),

@@ -1,0 +1,49 @@
+#include "ui/News.h"
+
+#include "engine/base/Log.h"
+#include "engine/input/Pointers.h"
+#include "engine/time/Scheduler.h"
+#include "framework/windows/WindowManager.h"
+#include "state/outside/GameScene.h"
+#include "state/outside/Location.h"
+#include "ui/UIManager.h"
+
+#include <algorithm>
+
+namespace Purrfold {
+
+void News::Tell(const std::string& what, Rank rank, Teller teller) {
+    std::erase_if(_waiting, [&](const Message& other) { return other.what == what; });
+    const auto place =
+        std::ranges::upper_bound(_waiting, rank, std::less(), [](const Message& one) { return one.rank; });
+    _waiting.insert(place, {what, rank, std::move(teller)});
+    constexpr RealSeconds often{0.25};
+    if (!_looking.IsConnected()) _looking = Service<Scheduler>().Every(often, [this] { Look(); });
+}
+
+// On an island in play nothing may come between the player and his merges; a festival's leaves him time.
+bool News::IsDisturbing() {
+    const auto& location = Service<Location>();
+    return Service<GameScene>().IsMoving() || !UIManager::Find() ||
+           !(location.IsSpecialLevel() || location.IsEvent()) || !CommonWindow::Open().empty() ||
+           !Service<IWindowManager>().GetWindows().empty();
+}
+
+void News::Look() {
+    constexpr RealSeconds breath{0.5}; // after whatever was open
+    const RealSeconds now = Service<Clocks>().Real();
+    if (IsDisturbing()) {
+        _quietSince = now;
+        return;
+    }
+    if (std::exchange(_isTold, false)) _peaceUntil = now + Peace;
+    if (_waiting.empty() && now >= _peaceUntil) return _looking.Disconnect();
+    if (now < _peaceUntil || now - _quietSince < breath || !Service<Pointers>().Touches().empty()) return;
+    while (!_waiting.empty() && !_isTold) {
+        const Teller teller = std::move(_waiting.front().teller);
+        _waiting.erase(_waiting.begin());
+        Guard("News", [&] { _isTold = teller() != nullptr; });
+    }
+}
+
+} // namespace Purrfold

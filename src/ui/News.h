@@ -1,0 +1,45 @@
+// What the game has to say by itself: the day's gift, a festival, a season, an offer. One window opens, then
+// the player has his peace for a while; the most important one comes first. It waits until he is at home,
+// looks at nothing else and holds nothing in his hand.
+//
+//     Service<News>().Tell("season", News::Rank::Season, [] { return windows.Show<SeasonAnnounceWindow>();
+//     });
+#pragma once
+
+#include "engine/base/Connection.h"
+#include "engine/time/Clocks.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace Purrfold {
+
+class Window;
+
+class News {
+public:
+    enum class Rank { Day, Festival, Season, Offer };
+    // Opens the window; nullptr: by now there is nothing to say.
+    using Teller = std::function<Window*()>;
+    // Whoever tells the same thing again takes the place of what waits.
+    void Tell(const std::string& what, Rank rank, Teller teller);
+
+    static constexpr RealSeconds Peace{60};
+
+private:
+    struct Message {
+        std::string what;
+        Rank rank;
+        Teller teller;
+    };
+    void Look();
+    static bool IsDisturbing();
+
+    std::vector<Message> _waiting; // in the order of their turn
+    RealSeconds _quietSince, _peaceUntil;
+    bool _isTold = false; // its window is open
+    Connection _looking;
+};
+
+} // namespace Purrfold

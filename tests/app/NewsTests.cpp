@@ -1,0 +1,27 @@
+// What the game tells by itself when the player comes home on a day when everything happens at once.
+#include "FestivalGame.h"
+
+namespace Purrfold {
+namespace {
+
+TEST(NewsTest, OneWindowAtAVisitAndThenPeace) {
+    FestivalGame game(FestivalGame::Day::Begun, {}, "snow_2027_1");
+    game.CloseAll();
+    Player().SetCatPower(30); // the season and the calendar open, too
+    game.PassPeace();
+    std::vector<std::string> told;
+    for (int i = 0; i < 4; ++i) {
+        const auto open = Service<IWindowManager>().GetWindows();
+        ASSERT_LE(open.size(), 1u);
+        if (!open.empty()) told.push_back(open.front()->WindowId());
+        game.CloseAll();
+        game.Play(20);
+        EXPECT_TRUE(Service<IWindowManager>().GetWindows().empty()) << "he has just closed one";
+        game.PassPeace();
+    }
+    EXPECT_GE(told.size(), 2u);
+    EXPECT_EQ(std::set<std::string>(told.begin(), told.end()).size(), told.size()) << "each once";
+}
+
+} // namespace
+} // namespace Purrfold
