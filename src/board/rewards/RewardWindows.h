@@ -14,6 +14,7 @@
 namespace Purrfold {
 
 class StuffHint;
+struct ItemData;
 struct ItemState;
 struct RewardData;
 using ItemStatePointer = std::shared_ptr<ItemState>;
