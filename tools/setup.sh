@@ -32,7 +32,7 @@ install_packages() {
 install_art_packages() {
   [ -f package-lock.json ] || return 0
   cmp -s package-lock.json node_modules/.installed-lock && return
-  npm ci --no-audit --no-fund --loglevel=error
+  npm ci --no-audit --no-fund --loglevel=error >/dev/null
   cp package-lock.json node_modules/.installed-lock
 }
 
