@@ -9,6 +9,7 @@
 
 namespace Purrfold {
 
+struct ItemData;
 class World;
 struct DropReward;
 struct RewardData;

@@ -7,6 +7,8 @@
 
 namespace Purrfold {
 
+struct ItemData;
+
 class UpgradeWindow final : public Popup<UpgradeWindow> {
 public:
     static constexpr const char* Id = "UpgradeWindow";
