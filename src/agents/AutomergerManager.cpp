@@ -141,27 +141,16 @@ void AutomergerManager::OnUpgrade(AutomergerState& state) {
         if (const RewardData* reward = RewardLoader::Instance().Get(name))
             Owe(RewardCompiler::CompileRewardStuff(*reward), RewardSource::UPGRADE);
     LevelReached(unit->state);
-    Service<IGameLogging>().OnAnyEvent(
-        "[auto_merger] levelup", {{"automerger_type", state.TypeName}, {"level", std::int64_t(level.Level)}});
+    Service<IGameLogging>().OnAutomergerUpgraded(state.TypeName, level.Level);
 }
-
-namespace {
-LogValues Report(const WorldAgents& agents, const AutomergerState& state) {
-    return {{"automerger_type", state.TypeName},
-            {"carrots_count", std::int64_t(Player().Money->GetMoneyValue(MoneyName::CARROTS))},
-            {"camp_land_covered_with_items", std::int64_t(agents.world.GetCoveredLandCount())}};
-}
-} // namespace
 
 void AutomergerManager::ReportStart(const AutomergerState& state) const {
-    Service<IGameLogging>().OnAnyEvent("[auto_merger] start", Report(_agents, state));
+    Service<IGameLogging>().OnAutomergerStarted(state.TypeName, _agents.world.GetCoveredLandCount());
 }
 void AutomergerManager::ReportStop(const AutomergerState& state, int resourceSpent,
                                    const std::string& changeType) const {
-    LogValues values = Report(_agents, state);
-    values["automerge_resource_spent"] = std::int64_t(resourceSpent);
-    values["stop_type"] = changeType;
-    Service<IGameLogging>().OnAnyEvent("[auto_merger] stop", values);
+    Service<IGameLogging>().OnAutomergerStopped(state.TypeName, _agents.world.GetCoveredLandCount(),
+                                                resourceSpent, changeType);
 }
 
 void AutomergerManager::Update(float seconds) {

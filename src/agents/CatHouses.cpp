@@ -237,7 +237,7 @@ void CatHouses::RemoveBestSleepingCat(const CatHouse& house) {
         if (!best || cat->GetProto()->Level >= best->GetProto()->Level) best = cat;
     if (!best) return;
     RemoveCat(*best);
-    Service<IGameLogging>().OnAnyEvent("[camp]pet_alarm", {{"name", best->Name}, {"nick", best->Nick}});
+    Service<IGameLogging>().OnCampPetAlarm(best->Name, best->Nick);
 }
 
 } // namespace Purrfold

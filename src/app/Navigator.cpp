@@ -42,6 +42,7 @@ Task<> CoverScreen() {
         DecorateLoading();
         co_await covered;
     }
+    DecorateLoading(); // the consent has brought another cover
     ShowLoading();
 }
 

@@ -21,7 +21,6 @@ enum class ItemClock {
     Throw,      // a store throws goods onto the board
     Durability, // comes back after cats have collected
     Forgotten,  // it waits for a cat
-    Sleep,      // of a cat in its house
 };
 
 class BoardTimers {

@@ -157,8 +157,7 @@ void Clouds::UseKey(CellCoords cell) {
     if (Service<Location>().IsEvent())
         if (const auto event = Player().EventStates->GetCurrentLevelEvent()) {
             ++event->OpenedKeyAreasCount;
-            Service<IGameLogging>().OnAnyEvent(
-                "[event] zone_unlocked", {{"event_name", event->Name}, {"zone_number", std::int64_t(group)}});
+            Service<IGameLogging>().OnEventZoneUnlocked(event->Name, group);
         }
     board.ProgressAim("unlock_key_clouds", {group});
 }

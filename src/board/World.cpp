@@ -90,9 +90,7 @@ void World::PrepareProgress() {
 
 void World::StartLevel() {
     if (std::exchange(_isStarted, true)) return;
-    auto& saves = Service<Saves>();
-    saves.Play(LevelPersistence::Find(levelName));
-    _saving = saves.beforeWrite.Connect([this] { BeforeSave(); });
+    Service<Saves>().Play(LevelPersistence::Find(levelName));
     if (Service<Location>().IsCamp()) {
         const Board::Act act(board);
         for (const std::string& level : std::exchange(Player().PendingFinishedLevels, {}))

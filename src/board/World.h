@@ -72,7 +72,6 @@ public:
     void StartLevel();
     bool IsStarted() const { return _isStarted; }
 
-    Signal<> BeforeSave;            // units write their positions into their saved states
     Task<> SaveAsync(bool toCloud); // when the application pauses and before the board is left
 
     int GetCoveredLandCount() const; // healed land on which something stands
@@ -87,7 +86,6 @@ private:
     void PrepareProgress();
 
     bool _isStarted = false;
-    Connection _saving;
     Connection _removing, _turningBack;
 };
 

@@ -108,16 +108,14 @@ void ReportGems(const ItemData& item, const StuffList& stuffs) {
     if (item.GetTypeName() != "Cat_Gems") return;
     for (const auto& money : RewardCompiler::SplitStuff<StuffMoney>(stuffs).Found)
         if (money->Name == MoneyName::GEMS)
-            return Service<IGameLogging>().OnAnyEvent(
-                "[rewards]gems_recived",
-                {{"item_id", item.Name}, {"moneyGEMS_recieved", std::int64_t(money->GetCount())}});
+            return Service<IGameLogging>().OnGemsReceived(item.Name, money->GetCount());
 }
 } // namespace
 
 TapResult WorldItems::GiveDrop(const BoardItem& item) {
     const ItemId id = item.Id;
     if (std::ranges::count(item.Data->Tags, "Offer_Chests") > 0)
-        Service<IGameLogging>().OnAnyEvent("[item]bank_special_chest", {{"textID", item.Name()}});
+        Service<IGameLogging>().OnSpecialChestClicked(item.Name());
     if (*SecondsToReward(id) > 0) {
         _world.Refuse(Refusal::NotReady, id);
         return TapResult::Refused;

@@ -7,7 +7,6 @@
 #include "framework/scene/SpinnerController.h"
 #include "framework/scene/Spinning.h"
 #include "framework/scene/Substitute.h"
-#include "framework/scene/UIVisibilityChecker.h"
 #include "framework/text/WordList.h"
 #include "framework/windows/ScreenLocker.h"
 
@@ -20,7 +19,6 @@ void AddFrameworkComponents(ComponentRegistry& registry) {
     registry.Add<SpriteSubstitute>("SpriteSubstitute", {{"pool", &SpriteSubstitute::pool}});
     registry.Add<Moveable>("Moveable");
     registry.Add<Clickable>("Clickable");
-    registry.Add<UIVisibilityChecker>("UIVisibilityChecker");
     registry.Add<AppInfoDisplay>("AppInfoDisplay");
     registry.Add<AppVersion>("AppVersion");
     registry.Add<FpsCounter>("FpsCounter");

@@ -34,6 +34,15 @@ bool IsGift(const ResultCard& card) {
     return !sold || sold->Cost.empty();
 }
 
+// Two groups may draw the same thing: it is offered for gems once.
+bool IsOffered(const LevelResultState& result, const ResultCard& card) {
+    const auto item = As<StuffItem>(card.Stuff);
+    return item && !card.Selected && std::ranges::any_of(result.Cards, [&](const ResultCard& other) {
+               const auto offered = As<StuffItem>(other.Stuff);
+               return offered && !other.Selected && !other.IsTimedChest && offered->Name == item->Name;
+           });
+}
+
 void AddGroup(LevelResultState& result, const StuffList& stuffs, Price price) {
     if (std::ranges::none_of(stuffs, [](const StuffPointer& one) { return StuffExt::HasView(*one); })) return;
     for (const StuffPointer& stuff : stuffs) {
@@ -41,7 +50,7 @@ void AddGroup(LevelResultState& result, const StuffList& stuffs, Price price) {
         card.Stuff = stuff->Fix();
         card.IsFree = price == Price::None;
         card.Selected = !card.IsSelectable() || IsGift(card); // what costs nothing comes along by itself
-        result.Cards.push_back(std::move(card));
+        if (!IsOffered(result, card)) result.Cards.push_back(std::move(card));
     }
 }
 

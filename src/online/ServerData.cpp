@@ -26,6 +26,7 @@ ServerData::ServerData() {
         {"PURRFOLD_COLLECTOR", &ServerData::CollectorUrl},
         {"PURRFOLD_ANALYTICS", &ServerData::ProductAnalyticsUrl},
         {"PURRFOLD_TRACKER", &ServerData::TrackerUrl},
+        {"PURRFOLD_VERSION", &ServerData::VersionUrl},
         {"PURRFOLD_SUPPORT", &ServerData::SupportUrl}};
     for (const auto& [name, address] : settings)
         if (std::string value = Setting(name); !value.empty()) this->*address = std::move(value);
@@ -39,6 +40,7 @@ void ServerData::UseHost(const std::string& host) {
     CollectorUrl = host + "/collector/";
     ProductAnalyticsUrl = host + "/analytics";
     TrackerUrl = host + "/tracker";
+    VersionUrl = host + "/version.json";
     SupportUrl = host + "/report/";
 }
 

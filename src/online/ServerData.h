@@ -24,7 +24,8 @@ struct ServerData {
     std::string CollectorUrl;        // $PURRFOLD_COLLECTOR: the game's own reports; ends with "/"
     std::string ProductAnalyticsUrl; // $PURRFOLD_ANALYTICS
     std::string TrackerUrl;          // $PURRFOLD_TRACKER
-    std::string SupportUrl;          // $PURRFOLD_SUPPORT: takes what players write to us
+    std::string VersionUrl; // $PURRFOLD_VERSION: a document that names the newest version of the game
+    std::string SupportUrl; // $PURRFOLD_SUPPORT: takes what players write to us
 
     // $PURRFOLD_HOST: one machine that is all of them, as the stand-in is: "https://localhost:8443".
     void UseHost(const std::string& host);

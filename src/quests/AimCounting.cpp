@@ -122,7 +122,7 @@ bool LookAgain(QuestAimState& aim) {
 const QuestAimState& ShownAim(const QuestState& quest) {
     for (const auto& aim : quest.Aims)
         if (aim->Status != QuestAimStatus::FINISHED) return *aim;
-    return *quest.Aims.front();
+    return *quest.Aims.back(); // the one that was reached last keeps its face
 }
 
 bool IsOfAllLand(const QuestAimState& aim) {

@@ -21,11 +21,15 @@ void News::Tell(const std::string& what, Rank rank, Teller teller) {
     if (!_looking.IsConnected()) _looking = Service<Scheduler>().Every(often, [this] { Look(); });
 }
 
-// On an island in play nothing may come between the player and his merges; a festival's leaves him time.
-bool News::IsDisturbing() {
+// On an island in play nothing may come between the player and his merges. A festival's leaves him time, but
+// only for an offer.
+bool News::IsPlaceFor(Rank rank) {
     const auto& location = Service<Location>();
-    return Service<GameScene>().IsMoving() || !UIManager::Find() ||
-           !(location.IsSpecialLevel() || location.IsEvent()) || !CommonWindow::Open().empty() ||
+    return location.IsSpecialLevel() || (location.IsEvent() && rank == Rank::Offer);
+}
+
+bool News::IsDisturbing() {
+    return Service<GameScene>().IsMoving() || !UIManager::Find() || !CommonWindow::Open().empty() ||
            !Service<IWindowManager>().GetWindows().empty();
 }
 
@@ -39,9 +43,11 @@ void News::Look() {
     if (std::exchange(_isTold, false)) _peaceUntil = now + Peace;
     if (_waiting.empty() && now >= _peaceUntil) return _looking.Disconnect();
     if (now < _peaceUntil || now - _quietSince < breath || !Service<Pointers>().Touches().empty()) return;
-    while (!_waiting.empty() && !_isTold) {
-        const Teller teller = std::move(_waiting.front().teller);
-        _waiting.erase(_waiting.begin());
+    while (!_isTold) {
+        const auto next = std::ranges::find_if(_waiting, &News::IsPlaceFor, &Message::rank);
+        if (next == _waiting.end()) return;
+        const Teller teller = std::move(next->teller);
+        _waiting.erase(next);
         Guard("News", [&] { _isTold = teller() != nullptr; });
     }
 }

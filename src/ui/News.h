@@ -34,6 +34,7 @@ private:
         Teller teller;
     };
     void Look();
+    static bool IsPlaceFor(Rank rank);
     static bool IsDisturbing();
 
     std::vector<Message> _waiting; // in the order of their turn

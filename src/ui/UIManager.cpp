@@ -31,9 +31,6 @@ bool UIManager::Enqueue(CommonWindowType type, Opener opener, const std::string&
 void UIManager::QueueWindow(CommonWindowType type, Opener opener, const std::string& name) {
     Enqueue(type, std::move(opener), name, Place::End);
 }
-void UIManager::QueueWindowAsNext(CommonWindowType type, Opener opener, const std::string& name) {
-    Enqueue(type, std::move(opener), name, Place::Next);
-}
 
 Task<> UIManager::OpenWindow(CommonWindowType type, Opener opener, std::string name) {
     const bool othersShow = !_startWindowOpeners[std::size_t(type)].empty();
@@ -70,15 +67,7 @@ void UIManager::OnUpdate() {
 }
 
 void UIManager::ShowAlert(const std::string& text, float seconds, std::function<void()> callback) {
-    Alert("Alert", text, seconds, std::move(callback));
-}
-void UIManager::ShowAlertMiddle(const std::string& text, float seconds, std::function<void()> callback) {
-    Alert("AlertMiddle", text, seconds, std::move(callback));
-}
-
-void UIManager::Alert(std::string_view name, const std::string& text, float seconds,
-                      std::function<void()> callback) {
-    Object& panel = Owner().NeedChild(name);
+    Object& panel = Owner().NeedChild("Alert");
     const std::string translated = Translate(text);
     panel.NeedChild("Text").Need<Label>().SetText(translated.empty() ? text : translated);
     panel.SetActive(true);
@@ -94,15 +83,6 @@ void UIManager::Alert(std::string_view name, const std::string& text, float seco
                    if (callback) callback();
                })
         .Release();
-}
-
-Task<> UIManager::ReverseCountdown(int count, std::function<void()> onComplete) {
-    ShowAlertMiddle(std::to_string(count), float(count));
-    for (; count > 0;) {
-        co_await Wait(RealSeconds{1});
-        Owner().NeedChild("AlertMiddle/Text").Need<Label>().SetText(std::to_string(--count));
-    }
-    if (onComplete) onComplete();
 }
 
 } // namespace Purrfold

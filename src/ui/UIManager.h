@@ -21,7 +21,6 @@ public:
     // when it has nothing to show. With a name it is queued only once while the game runs.
     using Opener = std::function<CommonWindow*()>;
     void QueueWindow(CommonWindowType type, Opener opener, const std::string& name = {});
-    void QueueWindowAsNext(CommonWindowType type, Opener opener, const std::string& name = {});
     // Next, and at once: the window on screen is closed for it.
     Task<> OpenWindow(CommonWindowType type, Opener opener, std::string name = {});
     // The player turned to the board.
@@ -30,9 +29,6 @@ public:
     // ---- Lines of text. `text` is a translation key, or a text with its values filled in.
     // A negative time: until another one ends.
     void ShowAlert(const std::string& text, float seconds = 3, std::function<void()> callback = {});
-    void ShowAlertMiddle(const std::string& text, float seconds = 3, std::function<void()> callback = {});
-    // 3, 2, 1 in the middle of the screen.
-    Task<> ReverseCountdown(int count, std::function<void()> onComplete);
 
     void OnUpdate() override;
 
@@ -41,8 +37,6 @@ private:
     bool Enqueue(CommonWindowType type, Opener opener, const std::string& name, Place place);
     void RunFirst(CommonWindowType type);
     void OnStartWindowClosed(CommonWindowType type);
-    void Alert(std::string_view panel, const std::string& text, float seconds,
-               std::function<void()> callback);
 
     std::array<std::deque<Opener>, CommonWindowTypes> _startWindowOpeners;
     std::array<Connection, CommonWindowTypes> _closing;

@@ -4,6 +4,7 @@
 #include "board/view/BoardSpace.h"
 #include "data/catalogue/ItemData.h"
 #include "data/catalogue/QuestData.h"
+#include "data/formats/CatalogueLookups.h"
 #include "engine/draw/WorldCamera.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
@@ -68,7 +69,7 @@ void Describe(std::string& text, const char* prefix, const std::vector<QuestPoin
         for (const auto& aim : quest->Aims)
             if (aim->Proto)
                 text += prefix + quest->Name + " " + std::to_string(aim->Count) + "/" +
-                        std::to_string(aim->Proto->Count) + " " + aim->Proto->Description + "\n";
+                        std::to_string(aim->Proto->Count) + " " + Translate(aim->Proto->Description) + "\n";
     }
 }
 

@@ -1,13 +1,13 @@
 // Any day, and all that comes and goes by date.
 #include "data/catalogue/EventsLoader.h"
 #include "data/catalogue/SeasonsLoader.h"
-#include "framework/windows/WindowManager.h"
 #include "state/Clock.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/Json.h"
 #include "state/save/PlayerPersistence.h"
 #include "workbench/DatePickerWindow.h"
 #include "workbench/PresentDay.h"
+#include "workbench/ShowTool.h"
 #include "workbench/Tool.h"
 
 #include <algorithm>
@@ -54,12 +54,7 @@ Tools DayTools() {
     Tools tools{{.name = "Choose a date",
                  .note = "now " + DateOf(Now()),
                  .picture = "hud_calendar",
-                 .use =
-                     [](int) {
-                         ShowOptions above;
-                         above.overlap = true;
-                         Service<IWindowManager>().Show<DatePickerWindow>({}, above);
-                     }},
+                 .use = [](int) { ShowTool<DatePickerWindow>(); }},
                 {.name = "Real date",
                  .picture = "hud_home",
                  .use = [](int) { PresentDay::PlayToday(); },
@@ -76,9 +71,11 @@ Tools DayTools() {
         Offer(tools, *festival, festival->CampImage.Name());
     for (const SeasonData* season : SeasonsLoader::Instance().GetAll())
         Offer(tools, *season, season->Icon);
-    // What is still to come stands first.
-    std::stable_partition(tools.begin(), tools.end(),
-                          [](const Tool& tool) { return !tool.note.ends_with("over"); });
+    // What comes next stands first.
+    constexpr int others = 4;
+    std::stable_sort(tools.begin() + others, tools.end(), [](const Tool& a, const Tool& b) {
+        return std::pair(a.note.ends_with("over"), a.note) < std::pair(b.note.ends_with("over"), b.note);
+    });
     return tools;
 }
 

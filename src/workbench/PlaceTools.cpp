@@ -2,7 +2,6 @@
 #include "board/World.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/LevelLoader.h"
-#include "framework/windows/WindowManager.h"
 #include "level/BoardInPlay.h"
 #include "level/LevelFinish.h"
 #include "screens/level/SceneInterface.h"
@@ -13,6 +12,7 @@
 #include "state/save/PlayerPersistence.h"
 #include "ui/windows/MessageWindow.h"
 #include "workbench/SavesEditor.h"
+#include "workbench/ShowTool.h"
 #include "workbench/Tool.h"
 
 namespace Purrfold {
@@ -37,14 +37,10 @@ Task<> ResetLevel() {
 }
 
 Task<> BeginNewGame() {
-    ShowOptions above;
-    above.overlap = true;
-    auto* question = Service<IWindowManager>().Show<MessageWindow>(
-        {.title = "New game",
-         .text = "Everything that this player has will be gone.",
-         .yes = "Begin",
-         .no = "Keep it"},
-        above);
+    auto* question = ShowTool<MessageWindow>({.title = "New game",
+                                              .text = "Everything that this player has will be gone.",
+                                              .yes = "Begin",
+                                              .no = "Keep it"});
     if (question && co_await question->Closed() == DialogButtonType::Yes) Service<GameScene>().ResetCamp();
 }
 

@@ -3,18 +3,12 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
-#include "framework/windows/WindowManager.h"
 #include "ui/windows/MessageWindow.h"
+#include "workbench/ShowTool.h"
 
 #include <algorithm>
 
 namespace Purrfold {
-
-namespace {
-
-constexpr ShowOptions above{.isUnique = {}, .overlap = true, .group = {}};
-
-} // namespace
 
 void SavesEditor::SetArgs(const Args&) {
     SetText("Window/Body/Folder", SaveBackups::Folder().string());
@@ -57,15 +51,14 @@ Task<> SavesEditor::Backup() {
 }
 
 Task<> SavesEditor::Delete(SaveBackups::Backup backup) {
-    auto* question = Service<IWindowManager>().Show<MessageWindow>(
-        {.title = "Delete", .text = "Delete the save\n" + backup.name + "?", .yes = "Yes", .no = "No"},
-        above);
+    auto* question = ShowTool<MessageWindow>(
+        {.title = "Delete", .text = "Delete the save\n" + backup.name + "?", .yes = "Yes", .no = "No"});
     if (!question || co_await question->Closed() != DialogButtonType::Yes) co_return;
     if (Tell(SaveBackups::Delete(backup))) RefreshList();
 }
 
 void OpenSavesEditor() {
-    Service<IWindowManager>().Show<SavesEditor>({}, above);
+    ShowTool<SavesEditor>();
 }
 
 void BackUpNow() {

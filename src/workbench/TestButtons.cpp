@@ -6,10 +6,10 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/LazyGrid.h"
 #include "engine/ui/TextField.h"
-#include "framework/windows/WindowManager.h"
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/widgets/TabBar.h"
 #include "ui/windows/MessageWindow.h"
+#include "workbench/ShowTool.h"
 
 #include <algorithm>
 #include <charconv>
@@ -108,10 +108,9 @@ void TestButtons::Use(const Tool& tool) {
     SetText("Window/Told", told.empty() ? tool.name + ": done" : told.substr(0, told.find('\n')));
     if (tool.then == Tool::Then::Closes) Close();
     if (tool.then != Tool::Then::Tells) return;
-    ShowOptions above;
-    above.overlap = true;
-    Service<IWindowManager>().Show<MessageWindow>({.title = tool.name, .text = told, .yes = "OK", .no = {}},
-                                                  above);
+    auto* window = ShowTool<MessageWindow>({.title = tool.name, .text = told, .yes = "OK", .no = {}});
+    if (window && std::ranges::count(told, '\n') > 4)
+        Area::Of(window->Owner().NeedChild("Window")).SetSize({980, 600});
 }
 
 } // namespace Purrfold

@@ -5,11 +5,13 @@
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
-#include "framework/windows/WindowManager.h"
+#include "framework/windows/ScreenLocker.h"
+#include "state/save/PlayerPersistence.h"
 #include "workbench/CellEditor.h"
 #include "workbench/DatePickerWindow.h"
 #include "workbench/PresentDay.h"
 #include "workbench/SavesEditor.h"
+#include "workbench/ShowTool.h"
 #include "workbench/TestButtons.h"
 
 namespace Purrfold {
@@ -17,24 +19,24 @@ namespace Purrfold {
 namespace {
 
 void OpenPanel() {
-    auto& windows = Service<IWindowManager>();
-    if (windows.GetWindow(TestButtons::Id)) return;
-    ShowOptions above;
-    above.overlap = true;
-    windows.Show<TestButtons>({}, above);
+    if (!Service<IWindowManager>().GetWindow(TestButtons::Id)) ShowTool<TestButtons>();
 }
 
 // The gear that opens the panel, wherever the player is.
 struct WorkbenchGear {
     Lifetime life;
     Ref<Object> gear;
+    bool isHidden = false;
 
     WorkbenchGear() {
         life += Service<Stage>().everyFrame.Connect([this] {
             if (!gear) Show();
             const Input& input = Service<Input>();
-            if (input.WasPressed(Key::F1)) OpenPanel();
-            if (input.WasPressed(Key::F2)) gear->SetActive(!gear->IsSelfActive());
+            if (input.WasPressed(Key::F2)) isHidden = !isHidden;
+            const bool isPlaying =
+                PlayerPersistence::Instance().IsLoaded() && !Service<IScreenLockerManager>().IsLocked();
+            gear->SetActive(isPlaying && !isHidden);
+            if (isPlaying && input.WasPressed(Key::F1)) OpenPanel();
         });
         life += Service<Stage>().sceneLoaded.Connect([] { EditCellsOfLevelEditor(); });
     }

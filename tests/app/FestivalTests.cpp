@@ -277,6 +277,7 @@ TEST(FestivalTest, KilledAtAnyWriteNothingIsLostAndNothingComesTwice) {
         const auto act = [&](const std::function<void()>& step) {
             beforeDiskStep = [&] { keepCopy(game.folder.path, day); };
             step();
+            game.Save(); // at once, and when what it led to is done
             game.Play(3);
             game.Save();
             beforeDiskStep = nullptr;

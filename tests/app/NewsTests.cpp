@@ -23,5 +23,25 @@ TEST(NewsTest, OneWindowAtAVisitAndThenPeace) {
     EXPECT_EQ(std::set<std::string>(told.begin(), told.end()).size(), told.size()) << "each once";
 }
 
+TEST(NewsTest, NothingComesBetweenThePlayerAndHisMerges) {
+    FestivalGame game(FestivalGame::Day::Begun, {}, "snow_2027_1");
+    game.CloseAll();
+    Service<GameScene>().LoadEvent(game.Data().LevelName);
+    game.Travel();
+    game.CloseAll();
+    bool isTold = false;
+    Service<News>().Tell("test", News::Rank::Day, [&]() -> Window* {
+        isTold = true;
+        return nullptr;
+    });
+    game.PassPeace();
+    EXPECT_FALSE(isTold);
+    Service<GameScene>().LoadCamp();
+    game.Travel();
+    game.CloseAll();
+    game.PassPeace();
+    EXPECT_TRUE(isTold);
+}
+
 } // namespace
 } // namespace Purrfold

@@ -5,6 +5,7 @@
 #include "engine/files/Resources.h"
 #include "online/IOnlineService.h"
 #include "state/Clock.h"
+#include "state/outside/GameLogging.h"
 #include "state/settings/SettingsPreset.h"
 
 #include <fstream>
@@ -51,6 +52,22 @@ TEST(NotificationTest, APlayerIsCalledBackForWhatHeWaitsFor) {
     for (int place = 0; const LocalNotification& one : LeavingPlayer::Planned())
         EXPECT_EQ(one.badge, ++place);
     EXPECT_EQ(LeavingPlayer::Find("timed_chest_notification_text")->payload, R"({"notice_id":"7"})");
+
+    // The reports hear which one was shown.
+    struct Heard final : IGameLogging {
+        std::vector<std::string> shown;
+        void OnAnyEvent(std::string_view name, const LogValues& values) override {
+            if (name == "[notification] notice_send")
+                shown.push_back(std::get<std::string>(values.at("id_notice")));
+        }
+    } heard;
+    game.context.Lend<IGameLogging>(&heard);
+    for (const char* text : {"timed_chest_notification_text", "exit_notice_day_1"})
+        Service<LocalNotifications>().received(*LeavingPlayer::Find(text));
+    game.context.Lend<IGameLogging>(nullptr);
+    ASSERT_EQ(heard.shown.size(), 2u);
+    EXPECT_EQ(heard.shown[0], "timed_chests");
+    EXPECT_EQ(heard.shown[1], "exit_day_1");
 
     // Looked at anew each time: the power is full, the chest is open.
     game.stage.TellFocus(true);

@@ -1,5 +1,6 @@
 // The season as the player meets it, tapped through in the whole game.
 #include "SeasonGame.h"
+#include "app/LoadingScenery.h"
 #include "data/formats/StuffKinds.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/ui/Label.h"
@@ -7,6 +8,7 @@
 #include "liveops/season/SeasonNews.h"
 #include "liveops/season/SeasonQuest.h"
 #include "liveops/season/SeasonShowcaseWindow.h"
+#include "state/outside/GameLogging.h"
 #include "ui/Doors.h"
 #include "ui/InFrame.h"
 
@@ -119,6 +121,43 @@ TEST(SeasonScreenTest, ADipOfCatPowerOnlyMakesItWait) {
     game.SavePicture("season_window_waits");
     Player().IncreaseCatPower(1);
     EXPECT_EQ(game.Season().SeasonSubsType(), SeasonSubscriptionType::GOLD);
+}
+
+struct HeardOfTheSeason final : IGameLogging {
+    std::vector<std::string> lines;
+    void OnAnyEvent(std::string_view name, const LogValues& values) override {
+        if (name == "balance_spend") lines.push_back(std::get<std::string>(values.at("type")));
+        if (name == "[season] quest_completed")
+            lines.push_back(std::get<std::string>(values.at("quest_type")) + " " +
+                            std::get<std::string>(values.at("quest_id")) + " " +
+                            std::to_string(std::get<std::int64_t>(values.at("gems"))));
+    }
+};
+
+TEST(SeasonScreenTest, ASkippedQuestIsReportedOnceWithItsPrice) {
+    HeardOfTheSeason heard;
+    SeasonGame game;
+    game.WaitForNews("SeasonAnnounceWindow");
+    game.Tap("SeasonAnnounceWindow/Window/Buttons/Go");
+    game.Play(2);
+    game.context.Lend<IGameLogging>(&heard);
+    game.Tap("SeasonWindow/Window/Body/Left/Quest/Skip");
+    game.Tap("SeasonWindow/Window/Body/Left/Quest/Skip");
+    game.Play(1);
+    game.context.Lend<IGameLogging>(nullptr);
+    EXPECT_EQ(heard.lines, (std::vector<std::string>{"season winter_2026_1 12", "quest_season_skip"}));
+}
+
+TEST(SeasonScreenTest, ItsSceneStandsBetweenTwoPlacesUnlessAFestivalIsNear) {
+    SeasonGame game;
+    std::set<const Sprite*> scenes;
+    for (int day = 0; day < 20; ++day) {
+        scenes.insert(FindLoadingScene());
+        game.MoveWallClock(86400);
+    }
+    EXPECT_TRUE(scenes.contains(Service<Sprites>().Find("season_winter")));
+    EXPECT_GT(scenes.size(), 1u);
+    EXPECT_FALSE(scenes.contains(nullptr));
 }
 
 // All windows of the season in long words and in short ones; the pictures are for the eye.

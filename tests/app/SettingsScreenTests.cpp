@@ -172,7 +172,8 @@ TEST(SettingsScreenTest, APromoCodeGivesItsRewardOnce) {
     };
     auto& texts = Service<ITranslateManager>();
     const int before = Player().Money->GetMoneyValue(MoneyName::COINS);
-    EXPECT_EQ(submit("nonsense"), texts.Get("ui_promo_wrong"));
+    for (const char* wrong : {"nonsense", "MEO", "MEOWS", "EOW"})
+        EXPECT_EQ(submit(wrong), texts.Get("ui_promo_wrong")) << wrong;
     play.SavePicture("settings_promo_wrong");
     submit("meow");
     play.Play(1);

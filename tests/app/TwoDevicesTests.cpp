@@ -5,6 +5,7 @@
 #include "cloud/save/ChooseSaveWindow.h"
 #include "cloud/save/CloudSaves.h"
 #include "cloud/standin/StandInServers.h"
+#include "device/settings/SettingsWindow.h"
 #include "engine/files/JsonValue.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/SafeFile.h"
@@ -269,6 +270,42 @@ TEST_F(TwoDevices, AnExpiredTokenIsRenewedOnTheWay) {
     SaveToTheCloud(game);
     EXPECT_TRUE(Service<ISocialLogin>().IsLoggedIn());
     EXPECT_GT(servers->servers.CountRequests("/accounts/renew"), 0);
+}
+
+TEST_F(TwoDevices, ACopyThatIsNoLongerWantedGoesAndDoesNotComeBack) {
+    PlayOnBoth();
+    int uploads = 0;
+    {
+        DeviceGame game(*servers, phone.path);
+        game.Begin();
+        const auto remove = [&] {
+            OpenSettings();
+            game.Play(1);
+            game.Tap("SettingsWindow/Window/Body/General/Account/Remove");
+            game.Play(1.5);
+            game.Tap("MessageWindow/Window/Buttons/Yes");
+            game.Play(1);
+        };
+        servers->servers.Fail("/apps", 500);
+        remove();
+        EXPECT_TRUE(game.Until([&] { return game.Find("ErrorWindow"); }));
+        EXPECT_TRUE(Service<ISocialLogin>().IsLoggedIn()) << "the copy is still there";
+        game.Tap("ErrorWindow/Window/Buttons/Yes");
+        game.Play(1);
+        servers->servers.Mend();
+        remove();
+        EXPECT_TRUE(game.Until([] { return !Service<ISocialLogin>().IsLoggedIn(); }));
+        uploads = Uploads();
+        game.Save();
+        game.Play(1);
+        EXPECT_EQ(Uploads(), uploads);
+        EXPECT_EQ(DeviceGame::Now(), phones) << "the island itself stays";
+    }
+    // Who logs in on another device finds nothing to choose from.
+    DeviceGame other(*servers, tablet.path);
+    other.Begin();
+    EXPECT_TRUE(other.Until([&] { return Uploads() > uploads; }));
+    EXPECT_FALSE(other.IsAsked());
 }
 
 } // namespace

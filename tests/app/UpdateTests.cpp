@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "framework/windows/WindowManager.h"
 #include "online/IOnlineService.h"
+#include "online/ServerData.h"
 #include "state/money/MoneyState.h"
 #include "state/outside/GameWindows.h"
 
@@ -23,8 +24,8 @@ struct UpdatedGame : RoadGame {
 
     UpdatedGame() {
         std::filesystem::create_directories(folder / "more/Data");
-        std::ofstream(folder / "more/Data/urls.csv")
-            << "key,address\nversion,https://new.example/version.json\nstore,https://new.example/get\n";
+        std::ofstream(folder / "more/Data/urls.csv") << "key,address\nstore,https://new.example/get\n";
+        Service<ServerData>().VersionUrl = "https://new.example/version.json";
         Service<Resources>().AddFirst(folder / "more");
         server = Service<HttpClient>().Serve("https://new.example", [this](const HttpRequest& request) {
             downloads += request.method == "GET";
@@ -45,8 +46,9 @@ struct UpdatedGame : RoadGame {
 
 TEST(UpdateTest, AVersionIsThreeNumbers) {
     EXPECT_LT(PackVersion("1.9.99"), PackVersion("1.10.0"));
-    for (const char* wrong : {"", "1", "1.2", "1.2.3.4", "1.2.x", "1..2", "1.2.3 ", "-1.2.3", "1.2.99999"})
+    for (const char* wrong : {"", "1", "1.2", "1.2.x", "1..2", "1.2.99999", "1.99999999999999999999.3"})
         EXPECT_FALSE(PackVersion(wrong)) << wrong;
+    EXPECT_EQ(PackVersion("2.1.0-RC3"), PackVersion("2.1.0"));
 }
 
 TEST(UpdateTest, IsOfferedOnceADayAndThankedForOnce) {

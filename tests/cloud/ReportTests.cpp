@@ -37,7 +37,8 @@ struct ReportPlay : CloudPlay {
 
     void LoadPlayer() {
         MaxMoney::Instance().InitBaseValues();
-        PlayerPersistence::Instance().SetState(std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
+        PlayerPersistence::Instance().SetState(
+            std::make_unique<PlayerJState>(PlayerLoader::Instance().Get()));
     }
     void LookAway() {
         Service<Stage>().TellFocus(false);
@@ -81,8 +82,23 @@ TEST(ReportTest, WhatHappensBeforeThePlayerIsLoadedComesInItsOrderWithItsTime) {
     const auto lines = play.Lines();
     ASSERT_EQ(lines.size(), 5u);
     EXPECT_EQ(lines[2].at("data"), (Json{{"pack_id", "b"}}));
-    EXPECT_EQ(lines[3].at("timestamp").get<std::int64_t>() - lines[1].at("timestamp").get<std::int64_t>(), 2000);
+    EXPECT_EQ(lines[3].at("timestamp").get<std::int64_t>() - lines[1].at("timestamp").get<std::int64_t>(),
+              2000);
     EXPECT_EQ(lines[0].at("data").at("session_guid").get<std::string>().size(), 36u);
+}
+
+TEST(ReportTest, ALineTellsOfThePlayerOfNow) {
+    ReportPlay play;
+    for (const int power : {3, 8}) { // another device's progress has taken the place of the first
+        play.LoadPlayer();
+        Player().SetPower(power);
+        play.reports.QuestGet("merge", "first");
+    }
+    play.LookAway();
+    const auto lines = play.Lines();
+    ASSERT_EQ(lines.size(), 3u);
+    EXPECT_TRUE(lines[1].at("resource_balance").get<std::string>().ends_with(":3"));
+    EXPECT_TRUE(lines[2].at("resource_balance").get<std::string>().ends_with(":8"));
 }
 
 TEST(ReportTest, ALineIsLostOnlyWhenSomebodyHasIt) {

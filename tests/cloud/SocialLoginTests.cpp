@@ -10,7 +10,8 @@ TEST(SocialLoginTest, TheLoginOutlivesTheRunAndItsLossIsNoticed) {
     EXPECT_FALSE(play.login->IsLoggedIn());
     EXPECT_FALSE(play.login->IsDisconnected());
     std::string heard;
-    const auto listening = play.login->loggedInChanged.Connect([&](bool is) { heard += is ? "in " : "out "; });
+    const auto listening =
+        play.login->loggedInChanged.Connect([&](bool is) { heard += is ? "in " : "out "; });
     ASSERT_TRUE(play.LogIn());
     const AccessToken first = *play.login->Token();
     EXPECT_TRUE(play.Await(play.login->LogIn())); // at once
@@ -65,6 +66,30 @@ TEST(SocialLoginTest, AWrongPasswordAsksAgainAndNothingIsOfferedWithoutServers) 
     EXPECT_TRUE(none.IsReady());
     EXPECT_FALSE(none.IsOffered() || play.Await(none.LogIn()));
     EXPECT_EQ(play.servers.CountRequests("/"), requests);
+}
+
+TEST(SocialLoginTest, ANetworkThatFailsHoldsUpNoStart) {
+    struct BrokenNetwork final : SocialNetwork {
+        bool IsOffered() const override { return true; }
+        bool IsInitialized() const override { return false; }
+        Task<> Initialize() override { return Fail(); }
+        void LogEvent(std::string) override {}
+        std::optional<AccessToken> Token() const override { return std::nullopt; }
+        Task<Answer> LogIn() override { throw std::runtime_error("no network"); }
+        Task<Answer> Renew() override { co_return Answer{}; }
+        void LogOut() override {}
+        static Task<> Fail() {
+            co_await NextFrame();
+            throw std::runtime_error("no network");
+        }
+    };
+    CloudPlay play;
+    SocialLogin login(std::make_unique<BrokenNetwork>());
+    login.Initialize();
+    play.Frames(3);
+    EXPECT_TRUE(login.IsReady());
+    EXPECT_FALSE(play.Await(login.LogIn()));
+    EXPECT_NE(play.log.find("no network"), std::string::npos);
 }
 
 } // namespace

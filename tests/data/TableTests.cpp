@@ -2,7 +2,6 @@
 
 #include "data/DataReport.h"
 #include "data/formats/CellParsers.h"
-#include "data/tables/AssetHolder.h"
 #include "data/tables/CsvLoader.h"
 #include "data/tables/CsvTable.h"
 #include "data/tables/RawTableLoader.h"
@@ -140,36 +139,6 @@ TEST_F(Tables, TheOldToNewMapHasFiftyColumnsAtMost) {
     EXPECT_EQ(map.At(3, 0), std::nullopt);
     Table("wide", std::string(50, ','));
     EXPECT_THROW(CsvLoader::LoadOldToNewMap("Data\\wide"), std::out_of_range);
-}
-
-TEST_F(Tables, HoldersShareALoadAndAFailedOneIsOver) {
-    TaskSource<std::shared_ptr<const int>> download;
-    int loads = 0;
-    auto reference = std::make_shared<AssetReference<int>>([&]() -> Task<std::shared_ptr<const int>> {
-        ++loads;
-        co_return co_await download;
-    });
-    const AssetHolder<int> first(reference, nullptr, AssetLife::Scene),
-        second(reference, nullptr, AssetLife::Scene);
-    auto one = first.GetAsset(), two = second.GetAsset();
-    download.Complete(std::make_shared<int>(5));
-    for (int i = 0; i < 5; ++i)
-        Service<Stage>().Frame({0.1});
-    EXPECT_EQ(*one.Result(), 5);
-    EXPECT_EQ(*two.Result(), 5);
-    EXPECT_EQ(loads, 1);
-    EXPECT_EQ(first.Progress().Percent().Value(), 1);
-    Service<LoadedAssets>().ReleaseAll();
-    EXPECT_FALSE(reference->IsRequested());
-
-    download = {};
-    auto failing = first.GetAsset();
-    EXPECT_EQ(first.Progress().Percent().Value(), 0);
-    download.Fail(std::make_exception_ptr(std::runtime_error("no network")));
-    for (int i = 0; i < 5; ++i)
-        Service<Stage>().Frame({0.1});
-    EXPECT_TRUE(failing.HasFailed());
-    EXPECT_EQ(first.Progress().Percent().Value(), 1);
 }
 
 } // namespace

@@ -6,7 +6,6 @@
 #include "framework/scene/PerformanceManager.h"
 #include "framework/scene/SceneObjectPool.h"
 #include "framework/scene/SpinnerController.h"
-#include "framework/scene/UIVisibilityChecker.h"
 
 using namespace Purrfold;
 
@@ -40,25 +39,6 @@ TEST_F(SceneToolsTest, APoolLendsTheLongestFreeFirst) {
     EXPECT_EQ(&pool.Obtain(), &c);
     Object& made = pool.Obtain();
     EXPECT_TRUE(&made != &a && &made != &c);
-}
-
-TEST_F(SceneToolsTest, AnObjectHearsWhenItComesAndGoes) {
-    struct Ear final : Component {
-        std::string heard;
-        bool OnMessage(std::string_view name, const void* value) override {
-            if (name == "OnVisibleInScreen") heard += *static_cast<const bool*>(value) ? "+" : "-";
-            return true;
-        }
-    };
-    Area& area = Area::Of(play.OpenCanvas().AddChild("Card"));
-    area.SetAnchoredPosition({-2000, 0});
-    area.Owner().Add<UIVisibilityChecker>();
-    auto& ear = area.Owner().Add<Ear>();
-    for (const float x : {-2000.f, 0.f, 100.f, 689.f, 691.f, 691.f, 0.f}) { // half of it is 50 wide
-        area.SetAnchoredPosition({x, 0});
-        play.Frame();
-    }
-    EXPECT_EQ(ear.heard, "+-+");
 }
 
 TEST_F(SceneToolsTest, ASpinnerCatchesUpAfterASlowFrame) {

@@ -21,7 +21,7 @@ struct CloudPackageTest : StateTest {
     }
     void SaveAll(int step) {
         Player().SetOrbCount(step);
-        for (const char* name : {"Camp", "level_2", "level_3"}) {
+        for (const char* name : {"Camp", "Nursery", "level_2", "level_3"}) {
             const auto board = Board(name);
             board->State().Time = step;
             board->State().EverInitialized = false;
@@ -39,7 +39,7 @@ TEST_F(CloudPackageTest, HoldsThePlayerAndTheBoardsInUse) {
     std::vector<std::string> names;
     for (const auto& [name, text] : package.jsonLevels)
         names.push_back(name);
-    EXPECT_EQ(names, (std::vector<std::string>{"level_Camp.json", "level_level_3.json"}));
+    EXPECT_EQ(names, (std::vector<std::string>{"level_Camp.json", "level_Nursery.json", "level_level_3.json"}));
     EXPECT_EQ(package.jsonPlayer.Key, "player.json");
     EXPECT_EQ(package.money.amounts.at(MoneyName::COINS), 50);
 

@@ -1,6 +1,7 @@
 #include "StateTest.h"
 #include "state/board/LevelJState.h"
 #include "state/save/LevelPersistence.h"
+#include "state/save/OlderSaves.h"
 
 namespace Purrfold {
 namespace {
@@ -70,6 +71,32 @@ TEST_F(OlderSavesTest, TheyHelpWhereNothingNewerCanBeRead) {
     PlayerPersistence::Instance().LoadAsync().Result();
     EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), 300);
     EXPECT_EQ(LevelPersistence::GetInstanceAsync("level_2").Result()->State().Points(), 7);
+}
+
+const std::string binary("\0\1\0\0\0\xFF"
+                         "player",
+                         12);
+
+TEST_F(OlderSavesTest, AFormThatNobodyReadsIsReported) {
+    Write("player.dat", binary);
+    PlayerPersistence::Instance().LoadAsync().Result();
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), 50);
+    EXPECT_TRUE(Logged("player.dat"));
+    EXPECT_EQ(std::ranges::count(reports.events, "[error]playerLoad"), 1);
+    EXPECT_TRUE(std::filesystem::exists(folder / "Save/player.dat"));
+}
+
+TEST_F(OlderSavesTest, AnotherFormNeedsOnlyItsReader) {
+    Write("player.dat", binary);
+    struct BinaryReader final : OlderSaveReader {
+        Result<JsonValue> Read(const std::string& bytes) const override {
+            return bytes.ends_with("player") ? JsonValue::Parse(R"({"Money":{"_storage":{"COINS":7}}})")
+                                             : Failure{"no player"};
+        }
+    };
+    context.Bind<OlderSaveReader>(std::make_unique<BinaryReader>());
+    PlayerPersistence::Instance().LoadAsync().Result();
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::COINS), 7);
 }
 
 TEST_F(OlderSavesTest, OneThatMakesNoSenseIsANewGame) {

@@ -74,9 +74,18 @@ TEST(StuffOnScreen, ACardThatCostsGemsIsPaidOnceAndStaysBought) {
     Service<IWindowManager>().CloseAll({"NoMoneyWindow"});
     play.Play(2);
     play.Wallet().SetMoneyValue(MoneyName::GEMS, 500);
-    play.Tap(button);
-    play.Tap(button);
-    play.Play(0.5);
+    const auto answer = [&](const char* with) {
+        play.Tap(button);
+        play.Tap(button);
+        play.Play(1);
+        EXPECT_EQ(gems(), 500) << "a tap alone pays nothing";
+        play.SavePicture("card_question");
+        play.Tap(std::string("MessageWindow/Window/Buttons/") + with);
+        play.Play(1);
+    };
+    answer("No");
+    EXPECT_EQ(gems(), 500);
+    answer("Yes");
     EXPECT_LT(gems(), 500);
     EXPECT_FALSE(button.IsActive());
     EXPECT_TRUE(chest.State().Recieved);

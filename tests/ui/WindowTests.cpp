@@ -53,16 +53,13 @@ TEST_F(SceneWindows, StartWindowsFollowOneAnother) {
     ui.QueueWindow(type, Opens("x"), "only once");
     ui.QueueWindow(type, [this]() -> CommonWindow* { return told += "-", nullptr; });
     ui.QueueWindow(type, Opens("b"));
-    ui.QueueWindowAsNext(type, Opens("c"));
     play.Play(1);
     EXPECT_EQ(told, "a");
-    Close("a");
-    EXPECT_EQ(told, "ac");
     Spawn(ui.OpenWindow(type, Opens("d"))).Release();
     play.Play(2);
     EXPECT_EQ(Open(), "d") << "what is on screen makes room";
     Close("d");
-    EXPECT_EQ(told, "acd-b") << "one that has nothing to show holds up nobody";
+    EXPECT_EQ(told, "ad-b") << "one that has nothing to show holds up nobody";
     Close("b");
     EXPECT_EQ(Open(), "");
 }
@@ -137,11 +134,6 @@ TEST_F(SceneWindows, AlertsGoWhenTheFirstTimeIsOver) {
     EXPECT_FALSE(play.Need("Hud/Alert").IsActive());
     play.Play(0.5);
     EXPECT_EQ(told, "firstsecond");
-    Spawn(ui.ReverseCountdown(2, [this] { told += "!"; })).Release();
-    play.Play(1.1);
-    EXPECT_EQ(play.TextAt("Hud/AlertMiddle/Text"), "1");
-    play.Play(1.1);
-    EXPECT_EQ(told, "firstsecond!");
 }
 
 TEST_F(SceneWindows, HintsAreToldPageByPageAndNoPageTwice) {

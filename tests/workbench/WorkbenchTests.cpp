@@ -27,6 +27,8 @@ namespace fs = std::filesystem;
 struct WorkbenchGame : RoadGame {
     std::vector<std::string> errors;
     Connection log = Service<LogHub>().Listen([this](const LogLine& line) {
+        if (line.message.find("OnlineService isn\'t initialized") != std::string::npos)
+            return; // as in all tests
         if (line.type == LogType::Error || line.type == LogType::Exception) errors.push_back(line.message);
     });
 
@@ -44,7 +46,7 @@ struct WorkbenchGame : RoadGame {
     }
     // Moving waits for the disk.
     void Travel() {
-        for (int i = 0; i < 3000 && (i < 5 || Service<GameScene>().IsMoving()); ++i) {
+        for (int i = 0; i < 3000 && (i < 60 || Service<GameScene>().IsMoving()); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             Play(0.1);
         }
@@ -97,6 +99,38 @@ TEST(Workbench, EveryToolWorksInTheCamp) {
         }
     }
     game.CloseAll();
+}
+
+TEST(Workbench, EveryPlaceIsReachedAndAnAdvancedCampStands) {
+    WorkbenchGame game;
+    const auto go = [&](const std::string& name) {
+        game.Use(&PlaceTools, name);
+        game.Travel();
+        game.CloseAll();
+    };
+    go("Nursery");
+    EXPECT_TRUE(Service<Location>().IsNursery());
+    go("level_3");
+    EXPECT_EQ(Service<Location>().Level(), "level_3");
+    go("Finish level");
+    EXPECT_EQ(Player().LevelResult.Level, "level_3");
+    go("Map");
+    EXPECT_TRUE(Service<Location>().IsMap());
+    for (const Tool& camp : PlaceTools()) {
+        if (!camp.name.starts_with("Camp, day ")) continue;
+        go(camp.name);
+        ASSERT_TRUE(World::Find()) << camp.name;
+        EXPECT_GT(World::Find()->board.Items().size(), 30u) << camp.name;
+        EXPECT_GT(Player().CatPower(), 100) << camp.name;
+    }
+    go("Reset level");
+    EXPECT_LT(Player().CatPower(), 100);
+    game.Use(&PlaceTools, "New game");
+    game.Play(1);
+    game.Tap("MessageWindow/Window/Buttons/Yes");
+    game.Travel();
+    EXPECT_EQ(Player().Levels.Count(), 1);
+    EXPECT_TRUE(game.errors.empty()) << game.errors.front();
 }
 
 TEST(Workbench, AnyFestivalBeginsOnItsDay) {

@@ -24,10 +24,7 @@ RewardCheckResult SellContents(const ItemState& chest, const MoneyList& price,
     const SaleAnswer answer = Sell({price, "chest_open", [&] { return (result = give()) == SUCCESS; }});
     if (World* world = answer == SaleAnswer::MoneyMissing ? World::Find() : nullptr)
         world->Refuse(Refusal::NotEnoughMoney);
-    const int gems = GetGemsCost(price);
-    if (answer == SaleAnswer::Sold && gems > 0)
-        Service<IGameLogging>().OnAnyEvent("[chest]unlocked",
-                                           {{"textID", chest.Name}, {"gems_spent", std::int64_t(gems)}});
+    if (answer == SaleAnswer::Sold) Service<IGameLogging>().OnChestUnlocked(chest.Name, price);
     return result;
 }
 
@@ -66,7 +63,7 @@ Task<RewardCheckResult> WorldRewards::GiveChoice(const RewardData& reward, ItemS
                                                  RewardOptions options) {
     const auto& windows = Service<RewardWindows>();
     if (!windows.chooseFromChest) co_return ERROR;
-    Service<IGameLogging>().OnAnyEvent("[choice_chest] chest open", {{"item_id", chest->Name}});
+    Service<IGameLogging>().OnChoiceChestOpen(chest->Name);
     const World* world = World::Find();
     const StuffList chosen = co_await windows.chooseFromChest(reward, chest);
     if (chosen.empty() || World::Find() != world) co_return ERROR;

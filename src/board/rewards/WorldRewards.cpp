@@ -56,8 +56,7 @@ Task<RewardCheckResult> WorldRewards::Give(const RewardData& reward, RewardSourc
     } catch (const std::exception& error) {
         LogError("WorldRewards Give reward: " + reward.ToString() + ", error: " + error.what());
     }
-    if (result == SUCCESS && reward.AmplitudeLog)
-        Service<IGameLogging>().OnAnyEvent("[rewards] rewards", {{"id", reward.Name}});
+    if (result == SUCCESS && reward.AmplitudeLog) Service<IGameLogging>().OnGetReward(reward.Name);
     co_return result;
 }
 

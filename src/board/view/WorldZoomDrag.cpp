@@ -124,8 +124,9 @@ void WorldZoomDrag::FrameOpening() {
         return;
     }
     const Vec2 screen = Service<Screen>().size;
+    const float bottom = _covered.bottom / 2; // the panel there is folded away by now
     const Vec2 free{std::max(1.f, screen.x - _covered.left - _covered.right),
-                    std::max(1.f, screen.y - _covered.bottom - _covered.top)};
+                    std::max(1.f, screen.y - bottom - _covered.top)};
     // With some of what is still asleep around it: there the next moves lead.
     constexpr float around = 2.6f, closest = 4.2f, widest = 5.4f;
     const auto& [land, middle] = *_opening;
@@ -140,7 +141,7 @@ void WorldZoomDrag::FrameOpening() {
     };
     _place = Inside(Vec2{axis(land.x, land.width, free.x * units, middle.x),
                          axis(land.y, land.height, free.y * units, middle.y)} +
-                    Vec2{_covered.right - _covered.left, _covered.top - _covered.bottom} * (units / 2));
+                    Vec2{_covered.right - _covered.left, _covered.top - bottom} * (units / 2));
 }
 
 float WorldZoomDrag::PointsPerUnit() const {

@@ -1,5 +1,6 @@
 #include "cloud/login/SocialLogin.h"
 
+#include "device/consent/GDPRService.h"
 #include "engine/files/Preferences.h"
 
 namespace Purrfold {
@@ -18,7 +19,7 @@ Task<> SocialLogin::Start() {
         LogException("SocialLogin", error);
     }
     if (_network->IsInitialized())
-        _network->LogEvent("activate_app");
+        LogEvent("activate_app");
     else if (_network->IsOffered())
         LogError("[SocialLogin] the social network failed to initialize; the game goes on without it");
     SetReady();
@@ -74,6 +75,10 @@ Task<bool> SocialLogin::Renew() {
     // The preference stays: the player hasn't logged out, and is asked to come back.
     if (!IsLoggedIn()) loggedInChanged(false);
     co_return answer.error.empty() && IsLoggedIn();
+}
+
+void SocialLogin::LogEvent(std::string_view name) {
+    if (IGDPRService::IsAccepted()) _network->LogEvent(std::string(name));
 }
 
 void SocialLogin::LogOut() {

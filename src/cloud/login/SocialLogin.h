@@ -22,6 +22,7 @@ public:
     Task<bool> LogIn() override;
     Task<bool> Renew() override;
     void LogOut() override;
+    void LogEvent(std::string_view name) override;
 
 private:
     Task<> Start();

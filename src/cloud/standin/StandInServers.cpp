@@ -33,12 +33,15 @@ std::string HashPassword(const std::string& password, const std::string& salt) {
     return ToBase64({reinterpret_cast<const char*>(hash), sizeof hash});
 }
 
-std::string Today() {
-    const auto now = std::chrono::system_clock::to_time_t(std::chrono::system_clock::now());
+std::string TimeText(std::time_t time, const char* form) {
     std::tm parts{};
-    ::gmtime_r(&now, &parts);
-    char text[32];
-    return {text, std::strftime(text, sizeof text, "%Y-%m-%dT%H:%M:%SZ", &parts)};
+    ::gmtime_r(&time, &parts);
+    char text[40];
+    return {text, std::strftime(text, sizeof text, form, &parts)};
+}
+std::string Today() {
+    return TimeText(std::chrono::system_clock::to_time_t(std::chrono::system_clock::now()),
+                    "%Y-%m-%dT%H:%M:%SZ");
 }
 
 HttpAnswer Told(const Json& json) {
@@ -79,9 +82,9 @@ struct StandInServers::State {
 struct StandInServers::Visit {
     State& state;
     const HttpRequest& request;
+    std::filesystem::path folder;
     std::string path; // without the question
     std::string question;
-    const std::filesystem::path& reports;
 
     Json Body() const { return Json::parse(request.body); }
     std::string Bearer() const {
@@ -210,6 +213,16 @@ struct StandInServers::Visit {
         return {};
     }
 
+    // Whoever tries a new version out writes it there.
+    static HttpAnswer Version(const std::filesystem::path& document) {
+        const auto text = SafeFile(document).Read();
+        std::error_code missing;
+        const auto written = std::filesystem::last_write_time(document, missing);
+        if (!text || missing) return Refused(404, "");
+        const auto time = std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(written));
+        return {.text = *text, .headers = {{"Last-Modified", TimeText(time, "%a, %d %b %Y %H:%M:%S GMT")}}};
+    }
+
     HttpAnswer Note(const std::string& what, std::string line) {
         state.received[what].push_back(std::move(line));
         return {};
@@ -225,8 +238,8 @@ struct StandInServers::Visit {
             return Refused(401, "who are you");
         const auto report = ReadBugReport(request);
         if (!report) return Refused(400, report.Reason());
-        if (!reports.empty())
-            if (const auto kept = KeepBugReport(*report, reports / "reports"); !kept)
+        if (!folder.empty())
+            if (const auto kept = KeepBugReport(*report, folder / "reports"); !kept)
                 return Refused(507, kept.Reason());
         return Note("reports", Json{{"e-mail", report->email},
                                     {"message", report->message},
@@ -238,6 +251,7 @@ struct StandInServers::Visit {
 
     HttpAnswer Answer() {
         const std::string server = path.substr(0, path.find('/', 1));
+        if (path == "/version.json") return Version(folder / "version.json");
         if (server == "/accounts") return Accounts();
         if (server == "/connect") return Backend();
         if (server == "/apps") return Cloud();
@@ -278,7 +292,7 @@ void StandInServers::Keep() {
 
 HttpAnswer StandInServers::Answer(const HttpRequest& request) {
     const std::scoped_lock lock(_lock);
-    Visit visit{*_state, request, request.url, {}, _folder};
+    Visit visit{*_state, request, _folder, request.url, {}};
     if (const auto scheme = visit.path.find("://"); scheme != std::string::npos)
         visit.path.erase(0, std::min(visit.path.find('/', scheme + 3), visit.path.size()));
     if (const auto at = visit.path.find('?'); at != std::string::npos) {

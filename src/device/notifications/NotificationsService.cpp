@@ -156,8 +156,7 @@ void NotificationsService::Leave() {
 }
 
 void NotificationsService::Report(const LocalNotification& notification) const {
-    Service<IGameLogging>().OnAnyEvent("[notification] notice_send",
-                                       {{"id_notice", NameIn(notification.payload)}});
+    Service<IGameLogging>().OnNotificationRecieve(NameIn(notification.payload));
 }
 
 } // namespace Purrfold

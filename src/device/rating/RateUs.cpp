@@ -23,6 +23,11 @@ struct RateUsRun {
     bool hasBeenCalled = false;
 };
 
+Task<> RateInStore() {
+    const bool isOpen = co_await OpenWebPage(Service<UrlManager>().GetUrl("store"));
+    if (!isOpen) Service<IGameLogging>().OnRateInStoreFail();
+}
+
 } // namespace
 
 void ShowRateUsWindow(int openedClouds) {
@@ -71,7 +76,7 @@ void RateUsWindow::Rate() {
                          .yes = Translate("win_great"),
                          .no = {},
                          .figure = "cat/ginger"});
-    if (_rating >= good) ShowWebPage(Service<UrlManager>().GetUrl("store"));
+    if (_rating >= good) Spawn(RateInStore()).Release();
 }
 
 void RateUsWindow::Report(std::string_view exit) const {

@@ -17,7 +17,8 @@ void ShowApplicationInfo(Object& page) {
 
 void ApplicationInfo::OnStarted() {
     const DeviceInfo& info = Service<Device>().Info();
-    Owner().NeedChild("Text").Need<Label>().SetText("Ver. " + info.appVersion + "\n\nUser id\n" + info.userId);
+    Owner().NeedChild("Text").Need<Label>().SetText("Ver. " + info.appVersion + "\n\nUser id\n" +
+                                                    info.userId);
 }
 
 void ApplicationInfo::OnPointerDown(const Touch&) {
@@ -33,7 +34,8 @@ void ApplicationInfo::OnPointerUp(const Touch&) {
     if (_pointerDownTime < 0) return;
     _pointerDownTime = -1;
     auto& device = Service<Device>();
-    device.SetClipboard("Version: [" + device.Info().appVersion + "] User id: [" + device.Info().userId + "]");
+    device.SetClipboard("Version: [" + device.Info().appVersion + "] User id: [" + device.Info().userId +
+                        "]");
     LogInfo("Copied!");
 }
 

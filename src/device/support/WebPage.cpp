@@ -27,23 +27,25 @@ void TellAddress(const std::string& address) {
         window->OwnCanvas().SetSortingOrder(GDPRWindow::SortingOrder + 1);
 }
 
-Task<> Open(std::string address) {
+} // namespace
+
+Task<bool> OpenWebPage(std::string address) {
     const auto opened = Service<Device>().OpenUrl(address);
     if (!opened) {
         LogWarning("[WebPage] " + opened.Reason());
-        co_return TellAddress(address);
+        TellAddress(address);
+        co_return false;
     }
     constexpr double patience = 5; // seconds; a browser that runs by then shows the page
     const double end = Service<Clocks>().Real().value + patience;
     while (!**opened && Service<Clocks>().Real().value < end)
         co_await NextFrame();
     if (**opened) TellAddress(address);
+    co_return !**opened;
 }
 
-} // namespace
-
 void ShowWebPage(const std::string& address) {
-    Spawn(Open(address)).Release();
+    Spawn([](std::string page) -> Task<> { co_await OpenWebPage(std::move(page)); }(address)).Release();
 }
 
 } // namespace Purrfold

@@ -2,11 +2,11 @@
 
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
-#include "data/texts/UrlManager.h"
 #include "engine/device/Device.h"
 #include "engine/files/Preferences.h"
 #include "engine/net/HttpClient.h"
 #include "online/IOnlineService.h"
+#include "online/ServerData.h"
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
 #include "state/outside/GameLogging.h"
@@ -18,6 +18,7 @@
 #include <iomanip>
 #include <locale>
 #include <nlohmann/json.hpp>
+#include <regex>
 #include <sstream>
 
 namespace Purrfold {
@@ -25,7 +26,6 @@ namespace Purrfold {
 namespace {
 
 constexpr const char* versionKey = "AppVersion";
-constexpr const char* document = "version";  // among the game's pages
 constexpr const char* gift = "camp_chest_2"; // a reward of the tables
 constexpr std::int64_t secondsOfDay = 86400;
 
@@ -50,20 +50,23 @@ std::string GiftCounter(const std::string& version) {
 
 } // namespace
 
-std::optional<std::uint64_t> PackVersion(std::string_view version) {
+std::optional<std::uint64_t> PackVersion(const std::string& version) {
+    static const std::regex form(R"((\d{1,9})\.(\d{1,9})\.(\d{1,9}))");
+    constexpr std::size_t longest = 64;
+    std::smatch numbers;
+    if (version.size() > longest || !std::regex_search(version, numbers, form)) return {};
     std::uint64_t packed = 0;
-    int numbers = 0;
-    for (std::size_t at = 0; at <= version.size(); ++numbers) {
-        const std::size_t end = std::min(version.find('.', at), version.size());
-        const std::string_view number = version.substr(at, end - at);
-        constexpr std::size_t mostDigits = 4; // each has 16 bits
-        if (number.empty() || number.size() > mostDigits ||
-            !std::ranges::all_of(number, [](char c) { return c >= '0' && c <= '9'; }))
-            return {};
-        packed = (packed << 16) | std::uint64_t(std::stoi(std::string(number)));
-        at = end + 1;
+    for (int place = 1; place <= 3; ++place) {
+        const std::uint64_t number = std::stoul(numbers[std::size_t(place)]);
+        if (number > 0xFFFF) return {};
+        packed = (packed << 16) | number;
     }
-    return numbers == 3 ? std::optional(packed) : std::nullopt;
+    return packed;
+}
+
+StuffList AppVersionUpdateChecker::Rewards() {
+    const RewardData* reward = RewardLoader::Instance().Get(gift);
+    return reward ? reward->Stuff : StuffList();
 }
 
 AppVersionUpdateChecker::AppVersionUpdateChecker()
@@ -111,7 +114,7 @@ void AppVersionUpdateChecker::Save() const {
 // ---- The document
 
 Task<bool> AppVersionUpdateChecker::Download() {
-    const std::string url = Service<UrlManager>().GetUrl(document);
+    const std::string& url = Service<ServerData>().VersionUrl;
     if (url.empty()) co_return false;
     HttpRequest request = HttpRequest::Get(url).With("Content-Type", "application/json");
     request.timeLimit = {20};
@@ -137,7 +140,7 @@ Task<bool> AppVersionUpdateChecker::Validate() {
     constexpr std::int64_t fresh = 1000; // milliseconds
     if (_actual.empty()) co_return co_await Download();
     if (Service<Clocks>().Wall().unixMilliseconds - _readAt < fresh) co_return true;
-    HttpRequest request = HttpRequest::Head(Service<UrlManager>().GetUrl(document));
+    HttpRequest request = HttpRequest::Head(Service<ServerData>().VersionUrl);
     request.timeLimit = {20};
     const HttpResponse answer = co_await Service<HttpClient>().Send(std::move(request));
     if (answer.outcome != HttpOutcome::Success) {
@@ -159,7 +162,7 @@ Task<bool> AppVersionUpdateChecker::Validate() {
 
 Task<bool> AppVersionUpdateChecker::CheckForUpdate() {
     if (NowSeconds() / secondsOfDay == _record.LastCheckTimestamp / secondsOfDay) co_return false;
-    if (Service<UrlManager>().GetUrl(document).empty()) co_return false;
+    if (Service<ServerData>().VersionUrl.empty()) co_return false;
     const bool isOnline = co_await Service<IOnlineService>().CheckInternetConnection();
     if (!isOnline) co_return false;
     const bool isKnown = co_await Validate();

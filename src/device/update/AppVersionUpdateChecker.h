@@ -2,6 +2,7 @@
 // when it has changed. Who followed the advice to update is thanked with a gift, once.
 #pragma once
 
+#include "data/formats/StuffBase.h"
 #include "engine/net/Http.h"
 #include "engine/time/Task.h"
 
@@ -12,8 +13,8 @@
 
 namespace Purrfold {
 
-// "1.2.10": three numbers with dots between, and nothing else.
-std::optional<std::uint64_t> PackVersion(std::string_view version);
+// The first three numbers with dots between them: "1.2.10-rc3" is 1.2.10.
+std::optional<std::uint64_t> PackVersion(const std::string& version);
 
 class AppVersionUpdateChecker {
 public:
@@ -29,6 +30,7 @@ public:
     bool UpdateWanted() const { return _record.UpdateWanted; }
     const std::string& RunningVersion() const { return _running; }
     const std::string& ActualAppVersion() const { return _actual; }
+    static StuffList Rewards(); // for having updated
 
 private:
     struct Record {

@@ -12,8 +12,33 @@
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/stuff/StuffDisplay.h"
+
+#include <functional>
 
 namespace Purrfold {
+
+namespace {
+
+// One after another, when there are several.
+Task<> ShowGifts(Object& picture) {
+    constexpr RealSeconds firstStays{3}, othersStay{4};
+    std::vector<const Sprite*> gifts;
+    for (const StuffPointer& stuff : AppVersionUpdateChecker::Rewards())
+        if (const auto display = Describe(stuff); display && display->picture)
+            gifts.push_back(display->picture);
+    picture.SetActive(!gifts.empty());
+    if (gifts.empty()) co_return;
+    picture.Need<Image>().SetSprite(gifts.front());
+    if (gifts.size() > 1) co_await Wait(firstStays);
+    for (std::size_t next = 1; gifts.size() > 1; ++next) {
+        picture.Need<Image>().SetSprite(gifts[next % gifts.size()]);
+        Tween::PunchScale(picture, {0.2f, 0.2f}, 1);
+        co_await Wait(othersStay);
+    }
+}
+
+} // namespace
 
 void AppVersionUpdateWindow::SetArgs(const Args& args) {
     if (args.mode == Mode::Undefined)
@@ -27,7 +52,7 @@ void AppVersionUpdateWindow::SetArgs(const Args& args) {
     OnClick("Window/Buttons/Ok", [this] { CloseWith(DialogButtonType::Yes); });
     OnClick("Window/Buttons/Later", [this] { CloseWith(DialogButtonType::Cancel); });
     Object& picture = Owner().NeedChild("Window/Body/Picture");
-    picture.Need<Image>().SetSprite(isOffer ? "hud_home" : "chest_2");
+    Life() += Spawn(ShowGifts(picture));
     constexpr float up = 10, seconds = 2;
     const Vec2 place = picture.Position();
     picture.SetPosition(place - Vec2{0, up});
@@ -38,10 +63,11 @@ namespace {
 
 using Mode = AppVersionUpdateWindow::Mode;
 
-Task<bool> Ask(Mode mode) {
+Task<bool> Ask(Mode mode, std::function<void()> shown) {
     co_await NextFrame();
     auto* window = Service<IWindowManager>().Show<AppVersionUpdateWindow>({mode}, {.isUnique = true});
     if (!window) co_return false;
+    shown();
     co_return co_await window->Closed() == DialogButtonType::Yes;
 }
 
@@ -54,17 +80,19 @@ Task<> LookForUpdate() {
     auto& reports = Service<IGameLogging>();
     const bool hasReward = co_await checker.IsRewardAvailable();
     if (hasReward) {
-        reports.ShowUpdateRewardWindow(checker.UpdateWanted(), checker.RunningVersion());
-        const bool isTaken = co_await Ask(Mode::Reward);
+        const bool isTaken = co_await Ask(Mode::Reward, [&] {
+            reports.ShowUpdateRewardWindow(checker.UpdateWanted(), checker.RunningVersion());
+        });
         if (!isTaken) co_return;
         checker.TakeReward();
         co_return;
     }
     const bool hasUpdate = co_await checker.CheckForUpdate();
     if (!hasUpdate) co_return;
-    reports.ShowUpdateAvailableWindow(checker.UpdateWanted(), checker.RunningVersion(),
-                                      checker.ActualAppVersion());
-    const bool isWanted = co_await Ask(Mode::Update);
+    const bool isWanted = co_await Ask(Mode::Update, [&] {
+        reports.ShowUpdateAvailableWindow(checker.UpdateWanted(), checker.RunningVersion(),
+                                          checker.ActualAppVersion());
+    });
     checker.SetCurrentTimeAsLastCheck(isWanted);
     if (isWanted) ShowWebPage(Service<UrlManager>().GetUrl("store"));
     reports.UpdateAvailableWindowResult(isWanted);

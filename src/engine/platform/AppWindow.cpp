@@ -20,6 +20,12 @@ namespace {
 
 constexpr std::int64_t noFinger = -1;
 
+bool IsPressNext() {
+    SDL_Event next;
+    return SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 &&
+           (next.type == SDL_MOUSEBUTTONDOWN || next.type == SDL_FINGERDOWN);
+}
+
 Key KeyOf(SDL_Keycode code) {
     static constexpr std::array<std::pair<SDL_Keycode, Key>, 32> keys{{
         {SDLK_ESCAPE, Key::Escape}, {SDLK_RETURN, Key::Enter},  {SDLK_KP_ENTER, Key::Enter},
@@ -122,9 +128,12 @@ void AppWindow::ReadInput() {
         SDL_RestoreWindow(_window);
         SDL_RaiseWindow(_window);
     }
-    SDL_Event event;
-    while (SDL_PollEvent(&event))
+    // What was typed before a press belongs to the field that had the focus then: the press waits a frame.
+    bool isTyped = false;
+    for (SDL_Event event; !(isTyped && IsPressNext()) && SDL_PollEvent(&event);) {
         Translate(event, input.events);
+        isTyped |= event.type == SDL_TEXTINPUT;
+    }
     for (const InputEvent& told : input.events)
         if (const auto* pointer = std::get_if<PointerEvent>(&told)) input.pointer = pointer->position;
 }
@@ -216,8 +225,9 @@ void AppWindow::TranslateFinger(const SDL_Event& event, std::vector<InputEvent>&
                                : event.type == SDL_FINGERUP ? PointerPhase::Up
                                                             : PointerPhase::Move;
     const Vec2 size = Service<Screen>().size;
-    events.emplace_back(PointerEvent{phase, 1 + int(place - _fingers.begin()),
-                                     ToFrame(event.tfinger.x * size.x, event.tfinger.y * (size.y + 2 * _border))});
+    events.emplace_back(
+        PointerEvent{phase, 1 + int(place - _fingers.begin()),
+                     ToFrame(event.tfinger.x * size.x, event.tfinger.y * (size.y + 2 * _border))});
     if (phase == PointerPhase::Up) *place = noFinger;
 }
 

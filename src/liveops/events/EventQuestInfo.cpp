@@ -37,6 +37,14 @@ void AddRewardCard(const StuffPointer& stuff, Object& place) {
                                                             : "");
 }
 
+void AddPoints(const StuffPointer& points, Object& place) {
+    const auto display = Describe(points);
+    if (!display) return;
+    Object& tile = Service<Templates>().Instantiate("Festival/QuestPoints", &place);
+    tile.NeedChild("Picture").Need<Image>().SetSprite(display->picture);
+    tile.NeedChild("Count").Need<Label>().SetText("+" + display->count);
+}
+
 } // namespace
 
 void EventQuestInfo::Draw() {
@@ -51,8 +59,7 @@ void EventQuestInfo::Draw() {
 void EventQuestInfo::ShowGoods(const StuffList& goods, Object& place) {
     int cards = 0;
     for (const StuffPointer& stuff : goods)
-        if (!As<StuffItem>(stuff) && !As<StuffCat>(stuff))
-            StuffViewer::PrintStuffImage(stuff, place, {.hideCountIfSingle = true});
+        if (As<StuffEventPoint>(stuff)) AddPoints(stuff, place);
     for (const StuffPointer& stuff : goods)
         if (As<StuffItem>(stuff) || As<StuffCat>(stuff)) {
             AddRewardCard(stuff, place);

@@ -28,8 +28,7 @@ namespace Purrfold {
 namespace {
 
 // The usual windows about items, cats and boosters, with the pass that brings them below.
-constexpr const char *seasonItem = "SeasonItemWindow", *seasonCat = "SeasonCatWindow",
-                     *seasonBooster = "SeasonBoosterWindow";
+constexpr const char *seasonItem = "SeasonItemWindow", *seasonCat = "SeasonCatWindow";
 
 void OfferPass(Window* window, const PrintStuffOptions& look) {
     SeasonBottom* strip = window ? window->FindInChildren<SeasonBottom>() : nullptr;
@@ -47,7 +46,7 @@ void ShowSeasonStuff(const StuffPointer& stuff, const PrintStuffOptions& look) {
     else if (const auto cat = As<StuffCat>(stuff))
         OfferPass(windows.ShowWindow(seasonCat, CatWindow::Args{nullptr, cat->GetData()}, {}), look);
     else if (As<StuffBooster>(stuff))
-        OfferPass(ShowBooster(stuff, seasonBooster), look);
+        OfferPass(ShowBooster(stuff), look);
 }
 
 // By then the season may be over again.
@@ -67,7 +66,8 @@ void RegisterSeasonWindows(WindowManager& windows) {
     windows.Register<BoosterInfoWindow>("Season/BoosterInfo");
     windows.Register<ItemWindow>("Season/Item", seasonItem);
     windows.Register<CatWindow>("Season/Cat", seasonCat);
-    windows.Register<MessageWindow>("Season/AboutBooster", seasonBooster);
+    windows.UnregisterWindow(boosterWindow); // the usual one offers no pass
+    windows.Register<MessageWindow>("Season/AboutBooster", boosterWindow);
 }
 
 void BindSeason(GameContext& context) {
@@ -98,6 +98,7 @@ void BindSeason(GameContext& context) {
                   .order = 10,
                   .picture = "hud_season",
                   .open = &OpenSeason,
+                  .isShown = [] { return Player().IsCampEnabled; },
                   .follow = [](HudButton& button) { button.Owner().Add<SeasonQuest>(); }});
 }
 

@@ -147,10 +147,7 @@ void AutomergerCard::OnClickBuy() {
     Follow();
     ShowLockBreakAnimation();
     Life() += Service<Scheduler>().After(RealSeconds{0.5}, [this] { UpdateView(Status::PAUSED); });
-    Service<IGameLogging>().OnAnyEvent("[auto_merger] unloked",
-                                       {{"automerger_type", _type->TypeName},
-                                        {"cat_power_version_1", std::int64_t(catPower)},
-                                        {"gems_spent", std::int64_t(GetGemsCost(price))}});
+    Service<IGameLogging>().OnNewAutomergerLearned(_type->TypeName, catPower, GetGemsCost(price));
 }
 
 void AutomergerCard::OnClickStart() {

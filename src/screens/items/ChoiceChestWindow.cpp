@@ -100,19 +100,15 @@ void ChoiceChestWindow::Reroll() {
 void ChoiceChestWindow::Confirm() {
     if (CountSelected() != _choice.Count) return;
     StuffList chosen;
-    std::string names, all;
+    std::vector<std::string> names, all;
     for (const Card& card : _cards) {
-        all += (all.empty() ? "" : ",") + card.item->Name;
+        all.push_back(card.item->Name);
         if (!card.isSelected) continue;
-        names += (names.empty() ? "" : ",") + card.item->Name;
+        names.push_back(card.item->Name);
         chosen.push_back(std::make_shared<StuffItem>(card.item->Name));
     }
-    Service<IGameLogging>().OnAnyEvent(
-        "[choice_chest] reward_choice",
-        {{"item_id", names},
-         {"total_rerolled", std::int64_t(_totalRerolled)},
-         {"gems_spent", std::int64_t(_totalRerolled * GetGemsCost(_choice.RerollCost))},
-         {"preview_item_id", all}});
+    Service<IGameLogging>().OnChoiceChestCollected(std::move(names), std::move(all), _totalRerolled,
+                                                   _totalRerolled * GetGemsCost(_choice.RerollCost));
     CloseWith(std::move(chosen));
 }
 

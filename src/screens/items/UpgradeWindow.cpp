@@ -54,11 +54,7 @@ void UpgradeWindow::Upgrade() {
     const BoardItem* item = world->board.Find(_item);
     const std::string name = item ? item->Name() : "";
     if (world->items.Upgrade(_item, _price) != Refusal::None) return;
-    if (StuffViewer::IsPrintable(_price)) {
-        LogValues values{{"item_id", name}};
-        if (const int gems = GetGemsCost(_price); gems > 0) values["gems_spent"] = std::int64_t(gems);
-        Service<IGameLogging>().OnAnyEvent("[upgrade]item_upgraded", values);
-    }
+    if (StuffViewer::IsPrintable(_price)) Service<IGameLogging>().OnItemUpgraded(name, _price);
     CloseWith(DialogButtonType::Ok);
 }
 

@@ -21,6 +21,7 @@ namespace Purrfold {
 
 namespace {
 constexpr float apart = 230;    // of the two from the middle
+constexpr float height = 34;    // above it
 constexpr float moving = 1.5f;  // seconds
 constexpr float settling = 1.f; // seconds
 } // namespace
@@ -74,8 +75,8 @@ void LevelResultDuplicateEffectWindow::PlayOpening() {
     steps.Interval(0.5f)
         .Append(Tween::Scale(yours, 1.15f, 0.5f).With(Ease::OutBack))
         .Interval(0.8f)
-        .Append(Tween::MoveAnchored(Area::Of(yours), {-apart, 20}, moving).With(Ease::InOutQuad))
-        .Join(Tween::MoveAnchored(Area::Of(bonus), {apart, 20}, moving).With(Ease::InOutQuad))
+        .Append(Tween::MoveAnchored(Area::Of(yours), {-apart, height}, moving).With(Ease::InOutQuad))
+        .Join(Tween::MoveAnchored(Area::Of(bonus), {apart, height}, moving).With(Ease::InOutQuad))
         .Join(Tween::Fade(bonus.Need<AlphaGroup>(), 0.75f, moving))
         .Append(Tween::Fade(buttons, 1, 0.6f));
     _opening = steps;
@@ -106,8 +107,8 @@ void LevelResultDuplicateEffectWindow::Settle(bool isDoubled) {
     Tween::Fade(bonus.Need<AlphaGroup>(), isDoubled ? 1.f : 0.f, settling);
     Tween::Scale(yours, 1.15f, settling);
     if (isDoubled) Tween::Scale(bonus, 1.15f, settling).With(Ease::OutBack);
-    Tween::MoveAnchored(Area::Of(bonus), {apart, 20}, settling);
-    Tween::MoveAnchored(Area::Of(yours), {isDoubled ? -apart : 0, 20}, settling).OnComplete([this] {
+    Tween::MoveAnchored(Area::Of(bonus), {apart, height}, settling);
+    Tween::MoveAnchored(Area::Of(yours), {isDoubled ? -apart : 0, height}, settling).OnComplete([this] {
         Owner().NeedChild("Window/Tap").SetActive(true);
         _canLeave = true;
     });

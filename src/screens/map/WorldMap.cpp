@@ -109,7 +109,13 @@ MapCat& WorldMap::Cat() const {
 }
 
 void WorldMap::CenterMap(const Object& item) {
-    if (!_isCenteringBlocked) FindInChildren<ScrollView>()->CenterToItem(item);
+    if (_isCenteringBlocked) return;
+    constexpr float aside = 150; // what tells of an island stands at the right
+    auto& map = *FindInChildren<ScrollView>();
+    const Rect sea = Area::Of(*map.Content()).Local();
+    const float seen = Area::Of(map.Owner()).Size().x;
+    const float place = map.Content()->WorldTransform().Inverse().Apply(item.WorldPosition()).x - sea.x;
+    if (sea.width > seen) map.SetNormalizedPosition({(place + aside - seen / 2) / (sea.width - seen), 0});
 }
 
 // The island to be won next, which may lie far from the cat.

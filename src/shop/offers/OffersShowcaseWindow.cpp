@@ -23,7 +23,7 @@ void OffersShowcaseWindow::SetArgs(const Args& args) {
     AddCards();
     Life() += _offersShowcaseState->StateChangedEvent.Connect(
         [this](const OffersShowcaseState&) { OnStateChanged(); });
-    Service<IGameLogging>().OnAnyEvent("[window]offers_showcase", {{"offers_showcase_id", data->Id}});
+    Service<IGameLogging>().OnOffersShowcase(data->Id);
 }
 
 void OffersShowcaseWindow::SetLimit() {

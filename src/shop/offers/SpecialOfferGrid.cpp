@@ -77,6 +77,7 @@ template <class Icon, class State> Icon& SpecialOfferGrid::MakeIcon(std::shared_
     plain.SetBadge("");
     Icon& icon = button.Add<Icon>();
     icon.Init(std::move(state));
+    button.SetActive(Player().IsCampEnabled); // who is new here has come to play
     return icon;
 }
 OfferViewInTray& SpecialOfferGrid::AddIcon(std::shared_ptr<SpecialOfferState> offer) {

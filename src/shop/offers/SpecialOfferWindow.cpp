@@ -72,12 +72,9 @@ void SpecialOfferWindow::ShowGoods(const PresetData& preset) {
 
 void SpecialOfferWindow::Report(const Args& args) const {
     const SpecialOfferData* offer = args.state->Proto();
-    Service<IGameLogging>().OnAnyEvent(
-        "[window]personal_option", {{"offer_id", args.state->Name},
-                                    {"store_id", offer ? offer->Preset()->StoreID : ""},
-                                    {"exit", std::string(_exit)},
-                                    {"step_time", SecondsOfTheDevice() - _startTime},
-                                    {"open_type", args.opening == Opening::Automatic ? "auto" : "manual"}});
+    const PresetData* preset = offer ? offer->Preset() : nullptr;
+    Service<IGameLogging>().DlgOffer(args.state->Name, preset ? preset->StoreID : "", _exit,
+                                     SecondsOfTheDevice() - _startTime, args.opening == Opening::Automatic);
 }
 
 Window* ShowSpecialOfferChest(const std::shared_ptr<SpecialOfferState>& state, Opening how) {

@@ -223,6 +223,7 @@ void IAPManager::Track(const Product& product, const std::string& receipt) {
     std::snprintf(micros, sizeof micros, "%.2f", product.Price * 1'000'000);
     price.Micros = micros;
     price.IsoCurrencyCode = product.IsoCurrencyCode;
+    SetUserProperty("currency", product.IsoCurrencyCode);
     Service<PurchaseTracker>().PurchaseMade(price, *purchase);
 }
 

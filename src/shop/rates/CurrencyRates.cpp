@@ -114,9 +114,7 @@ Task<> USDCoursesFactory::Download(Callback callback) {
     std::string error = answer.outcome == HttpOutcome::Success ? "" : answer.error;
     if (error.empty() && !answer.text.empty())
         if (const auto read = _current->setContent(answer.text); !read) error = read.Reason();
-    if (!error.empty())
-        Service<IGameLogging>().OnAnyEvent("error_expected",
-                                           {{"title", "GET_CURRENCY_FILE_ERROR"}, {"message", error}});
+    if (!error.empty()) Service<IGameLogging>().OnErrorExpected("GET_CURRENCY_FILE_ERROR", error);
     Save(CurrenciesUSDtoXXXContent(*_current));
     callback(*_current);
 }

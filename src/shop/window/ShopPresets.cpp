@@ -62,7 +62,7 @@ Task<> WatchForReward() {
     // Drawn here, so that the player is shown what comes.
     const StuffList goods = StuffViewer::Fix(RewardCompiler::CompileRewardStuff(*reward, options));
     Owe(goods, RewardSource::PRESET, options);
-    Service<IGameLogging>().OnAnyEvent("[rewards] rewards", {{"id", reward->Name}});
+    Service<IGameLogging>().OnGetReward(reward->Name);
     const auto items = RewardCompiler::SplitStuff<StuffItem>(goods).Found;
     const ItemData* first = items.empty() ? nullptr : ItemLoader::Instance().Get(items.front()->Name);
     const auto& show = Service<RewardWindows>().showFilmReward;

@@ -111,7 +111,8 @@ public:
     void TechDownloadComplete(std::int64_t seconds);
     void TechDownloadFail(std::string_view code, std::string_view file, std::string_view message,
                           std::int64_t seconds);
-    void BackendResponse(std::string_view internet, std::string_view error, int ping); // "Wifi", "Cellular", "Na"
+    void BackendResponse(std::string_view internet, std::string_view error,
+                         int ping); // "Wifi", "Cellular", "Na"
 
     // Progress on several devices.
     void OnFacebookLoggedIn();
@@ -136,6 +137,21 @@ public:
     void OnNewItemLearned(std::string_view name, bool isCat);
     void CloudsUnlocked(int region, const CloudRegion&);
     void OnCampPetAlarmAll(const MoneyList& cost);
+    void OnCampPetAlarm(std::string_view cat, std::string_view nick);
+    void OnItemUpgraded(std::string_view item, const MoneyList& cost);
+    void OnSpecialChestClicked(std::string_view chest);
+    void OnChestUnlocked(std::string_view chest, const MoneyList& cost); // one that costs gems
+    void OnGemsReceived(std::string_view item, int gems);
+    void OnGetReward(std::string_view reward);
+    void OnChoiceChestOpen(std::string_view chest);
+    void OnChoiceChestCollected(std::vector<std::string> chosen, std::vector<std::string> offered,
+                                int rerolls, int gemsSpent);
+
+    // Helpers.
+    void OnNewAutomergerLearned(std::string_view type, int catPower, int gemsSpent);
+    void OnAutomergerStarted(std::string_view type, int coveredLand);
+    void OnAutomergerStopped(std::string_view type, int coveredLand, int resourceSpent, std::string_view why);
+    void OnAutomergerUpgraded(std::string_view type, int level);
 
     // "coins:stones:gems:power", and why.
     void BalanceSpend(std::string_view amounts, std::string_view type);
@@ -162,6 +178,7 @@ public:
     void DlgOptions(const OptionsReport&);
     void PromoEnabled(std::string_view code, int status);
     void DlgRateUs(int rating, std::string_view exit, std::int64_t seconds);
+    void OnRateInStoreFail();
     void OnNotificationRecieve(std::string_view textId);
     void OnNotificationClick(std::string_view textId);
 
@@ -180,6 +197,7 @@ public:
     void DlgQuestComplete(std::string_view quest, DlgQuestExitType, int seconds);
 
     void OnEventStart(std::string_view name, std::int64_t secondsToEnd);
+    void OnEventZoneUnlocked(std::string_view name, int zone);
     void OnEventEnd(std::string_view name, int questCounter, int openedKeyAreas);
     void OnEventRewardRecieved(std::string_view name, int index, std::int64_t progress,
                                std::int64_t secondsToEnd);

@@ -34,6 +34,8 @@ public:
     // A server found the token too old: gets another for the same account. False when the network is out of
     // reach, or wants the player to log in again; then he is logged in no more.
     virtual Task<bool> Renew() { co_return false; }
+    // The network counts how often its people come back to the game.
+    virtual void LogEvent(std::string_view /*name*/) {}
 
     // By the player or because the network wants it; not for a login that the start finds.
     Signal<bool> loggedInChanged;

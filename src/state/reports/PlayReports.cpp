@@ -12,6 +12,9 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
+#include <algorithm>
+#include <charconv>
+
 namespace Purrfold {
 
 namespace {
@@ -71,14 +74,21 @@ std::string TypeOf(std::string_view name) {
     return cat ? cat->GetTypeName() : "";
 }
 
+// "level_12" is 12, a place without a number -1.
+int LevelNumber() {
+    std::string digits;
+    std::ranges::copy_if(Service<Location>().Level(), std::back_inserter(digits),
+                         [](char letter) { return letter >= '0' && letter <= '9'; });
+    int number = -1;
+    std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    return number;
+}
+
 LogValues CompletedQuest(std::string_view level, std::string_view quest, const char* type,
                          const MoneyList& spent, std::int64_t seconds) {
-    return {{"level_name", level},
-            {"quest_type", type},
-            {"quest_id", quest},
-            {"result", spent.empty() ? "complete" : "skipped"},
-            {"gems", GetGemsCost(spent)},
-            {"step_time", seconds}};
+    return {{"level_name", level},        {"quest_type", type},
+            {"quest_id", quest},          {"result", spent.empty() ? "complete" : "skipped"},
+            {"gems", GetGemsCost(spent)}, {"step_time", seconds}};
 }
 
 } // namespace
@@ -139,8 +149,7 @@ void IGameLogging::OnDoubleCatBought(int gemsSpent) {
 }
 
 void IGameLogging::OnLevelRewardTaken(std::string_view name, const MoneyList& cost) {
-    LogValues values{
-        {"item_id", name}, {"item_type", TypeOf(name)}, {"level_id", Service<Location>().Level()}};
+    LogValues values{{"item_id", name}, {"item_type", TypeOf(name)}, {"level_id", LevelNumber()}};
     if (const int gems = GetGemsCost(cost); gems > 0) values["gems_spent"] = gems;
     OnAnyEvent("[rewards]level_reward_taken", values);
 }
@@ -149,7 +158,9 @@ void IGameLogging::OnNewItemLearned(std::string_view name, bool isCat) {
     const ItemData* item = isCat ? nullptr : FindItem(name);
     const CatData* cat = isCat ? FindCat(name) : nullptr;
     OnAnyEvent("[encyclopedia]new_item_got", {{"item_id", name},
-                                              {"level_id", item ? item->Level : cat ? cat->Level : 0},
+                                              {"level_id", item  ? item->Level
+                                                           : cat ? cat->Level
+                                                                 : 0},
                                               {"item_type", TypeOf(name)}});
 }
 
@@ -159,6 +170,68 @@ void IGameLogging::CloudsUnlocked(int region, const CloudRegion& cloud) {
                                          {"power", cloud.Power},
                                          {"preset", cloud.PresetID},
                                          {"gold_cloud_name", preset ? preset->StoreID : ""}});
+}
+
+void IGameLogging::OnCampPetAlarm(std::string_view cat, std::string_view nick) {
+    OnAnyEvent("[camp]pet_alarm", {{"name", cat}, {"nick", nick}});
+}
+
+void IGameLogging::OnItemUpgraded(std::string_view item, const MoneyList& cost) {
+    LogValues values{{"item_id", item}};
+    if (const int gems = GetGemsCost(cost); gems > 0) values["gems_spent"] = gems;
+    OnAnyEvent("[upgrade]item_upgraded", values);
+}
+
+void IGameLogging::OnSpecialChestClicked(std::string_view chest) {
+    OnAnyEvent("[item]bank_special_chest", {{"textID", chest}});
+}
+void IGameLogging::OnChestUnlocked(std::string_view chest, const MoneyList& cost) {
+    if (const int gems = GetGemsCost(cost); gems > 0)
+        OnAnyEvent("[chest]unlocked", {{"textID", chest}, {"gems_spent", gems}});
+}
+void IGameLogging::OnGemsReceived(std::string_view item, int gems) {
+    OnAnyEvent("[rewards]gems_recived", {{"item_id", item}, {"moneyGEMS_recieved", gems}});
+}
+void IGameLogging::OnGetReward(std::string_view reward) {
+    OnAnyEvent("[rewards] rewards", {{"id", reward}});
+}
+void IGameLogging::OnChoiceChestOpen(std::string_view chest) {
+    OnAnyEvent("[choice_chest] chest open", {{"item_id", chest}});
+}
+void IGameLogging::OnChoiceChestCollected(std::vector<std::string> chosen, std::vector<std::string> offered,
+                                          int rerolls, int gemsSpent) {
+    OnAnyEvent("[choice_chest] reward_choice", {{"item_id", std::move(chosen)},
+                                                {"total_rerolled", rerolls},
+                                                {"gems_spent", gemsSpent},
+                                                {"preview_item_id", std::move(offered)}});
+}
+
+// ---- Helpers
+
+namespace {
+LogValues Helper(std::string_view type, int coveredLand) {
+    return {{"automerger_type", type},
+            {"carrots_count", Player().Money->GetMoneyValue(MoneyName::CARROTS)},
+            {"camp_land_covered_with_items", coveredLand}};
+}
+} // namespace
+
+void IGameLogging::OnNewAutomergerLearned(std::string_view type, int catPower, int gemsSpent) {
+    OnAnyEvent("[auto_merger] unloked",
+               {{"automerger_type", type}, {"cat_power_version_1", catPower}, {"gems_spent", gemsSpent}});
+}
+void IGameLogging::OnAutomergerStarted(std::string_view type, int coveredLand) {
+    OnAnyEvent("[auto_merger] start", Helper(type, coveredLand));
+}
+void IGameLogging::OnAutomergerStopped(std::string_view type, int coveredLand, int resourceSpent,
+                                       std::string_view why) {
+    LogValues values = Helper(type, coveredLand);
+    values["automerge_resource_spent"] = resourceSpent;
+    values["stop_type"] = why;
+    OnAnyEvent("[auto_merger] stop", values);
+}
+void IGameLogging::OnAutomergerUpgraded(std::string_view type, int level) {
+    OnAnyEvent("[auto_merger] levelup", {{"automerger_type", type}, {"level", level}});
 }
 
 // ---- Quests
@@ -192,7 +265,8 @@ void IGameLogging::EventSpecialQuestCompleted(std::string_view level, std::strin
 }
 
 void IGameLogging::SeasonQuestCompleted(std::string_view level, const SeasonState& season,
-                                        std::string_view quest, const MoneyList& spent, std::int64_t seconds) {
+                                        std::string_view quest, const MoneyList& spent,
+                                        std::int64_t seconds) {
     LogValues values = CompletedQuest(level, quest, "season", spent, seconds);
     values["season_name"] = season.Name;
     values["total_season_counter"] = season.FinishedQuests.Size();
@@ -200,10 +274,12 @@ void IGameLogging::SeasonQuestCompleted(std::string_view level, const SeasonStat
 }
 
 void IGameLogging::DlgQuestActive(std::string_view quest, DlgQuestExitType exit, int seconds) {
-    OnAnyEvent("dlg_quest_active", {{"quest_id", quest}, {"exit", ReportedName(exit)}, {"step_time", seconds}});
+    OnAnyEvent("dlg_quest_active",
+               {{"quest_id", quest}, {"exit", ReportedName(exit)}, {"step_time", seconds}});
 }
 void IGameLogging::DlgQuestComplete(std::string_view quest, DlgQuestExitType exit, int seconds) {
-    OnAnyEvent("dlg_quest_complete", {{"quest_id", quest}, {"exit", ReportedName(exit)}, {"step_time", seconds}});
+    OnAnyEvent("dlg_quest_complete",
+               {{"quest_id", quest}, {"exit", ReportedName(exit)}, {"step_time", seconds}});
 }
 
 // ---- Events
@@ -223,6 +299,9 @@ LogValues Tournament(const TournamentReport& report, const char* window) {
 
 void IGameLogging::OnEventStart(std::string_view name, std::int64_t secondsToEnd) {
     OnAnyEvent("[event] event_start", {{"event_name", name}, {"time_to_event_end", secondsToEnd}});
+}
+void IGameLogging::OnEventZoneUnlocked(std::string_view name, int zone) {
+    OnAnyEvent("[event] zone_unlocked", {{"event_name", name}, {"zone_number", zone}});
 }
 void IGameLogging::OnEventEnd(std::string_view name, int questCounter, int openedKeyAreas) {
     OnAnyEvent("[event] event_end", {{"event_name", name},

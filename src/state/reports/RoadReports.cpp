@@ -4,6 +4,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/time/Clocks.h"
 #include "state/outside/GameLogging.h"
+#include "state/outside/SocialLogin.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -38,10 +39,9 @@ void IGameLogging::DlgWelcome(std::string_view destination) {
     const RunTimes& times = Service<RunTimes>();
     const std::int64_t now = Service<Clocks>().Wall().unixMilliseconds / 1000;
     const std::int64_t seen = times.ApplicationFirstImageShownTime.value_or(now);
-    OnAnyEvent("dlg_welcome",
-               WithScreen({{"before_time", seen - times.ApplicationStartTime.value_or(seen)},
-                           {"step_time", now - seen},
-                           {"destination", destination}}));
+    OnAnyEvent("dlg_welcome", WithScreen({{"before_time", seen - times.ApplicationStartTime.value_or(seen)},
+                                          {"step_time", now - seen},
+                                          {"destination", destination}}));
 }
 
 void IGameLogging::FirstStart() {
@@ -77,6 +77,7 @@ void IGameLogging::OnErrorLevelLoad(std::string_view message, std::string_view s
 }
 void IGameLogging::OnRetentionLogin(std::string_view eventName) {
     OnAnyEvent(eventName);
+    Service<ISocialLogin>().LogEvent(eventName);
 }
 
 void IGameLogging::TechDownloadStart(std::string_view file) {
@@ -141,18 +142,21 @@ void IGameLogging::DlgOptions(const OptionsReport& report) {
 }
 
 void IGameLogging::PromoEnabled(std::string_view code, int status) {
-    constexpr const char* results[] = {"success", "incorrect", "incorrect", "expired", "incorrect", "activated"};
-    OnAnyEvent("[promocode] check",
-               {{"code", code},
-                {"result", status},
-                {"outcome", status >= 0 && status < 6 ? results[status] : "incorrect"}});
+    constexpr const char* results[] = {"success", "incorrect", "incorrect",
+                                       "expired", "incorrect", "activated"};
+    OnAnyEvent("[promocode] check", {{"code", code},
+                                     {"result", status},
+                                     {"outcome", status >= 0 && status < 6 ? results[status] : "incorrect"}});
 }
 
 void IGameLogging::DlgRateUs(int rating, std::string_view exit, std::int64_t seconds) {
-    OnAnyEvent("[screen]rate_us_now", {{"stars", std::clamp(rating, 1, 5)},
-                                       {"rate", rating},
-                                       {"exit", exit},
-                                       {"step_time", seconds}});
+    OnAnyEvent(
+        "[screen]rate_us_now",
+        {{"stars", std::clamp(rating, 1, 5)}, {"rate", rating}, {"exit", exit}, {"step_time", seconds}});
+}
+
+void IGameLogging::OnRateInStoreFail() {
+    OnAnyEvent("[screen]rate_in_store_fail");
 }
 
 void IGameLogging::OnNotificationRecieve(std::string_view textId) {

@@ -28,6 +28,16 @@ void FillStuffMoney(LogValues& values, const MoneyList& money, const char* suffi
         values["money:" + std::string(ToString(name)) + suffix] = amount;
 }
 
+std::string WhereHeIs() {
+    const auto& location = Service<Location>();
+    return location.IsMap() ? "Map" : location.Level().empty() ? "Unknown" : location.Level();
+}
+
+const char* SceneName(SceneKind scene) {
+    constexpr const char* names[] = {"start", "camp", "nursery", "map", "level", "event"};
+    return names[int(scene)];
+}
+
 std::string WithCommas(std::string text) {
     std::ranges::replace(text, '.', ',');
     return text;
@@ -63,13 +73,10 @@ LogValues Purchase(const IAPSettings& preset) {
 } // namespace
 
 void IGameLogging::BalanceSpend(std::string_view amounts, std::string_view type) {
-    OnAnyEvent("balance_spend",
-               {{"resource_spent", amounts}, {"type", type}, {"level", Service<Location>().Level()}});
+    OnAnyEvent("balance_spend", {{"resource_spent", amounts}, {"type", type}, {"level", WhereHeIs()}});
 }
 void IGameLogging::BalanceGet(std::string_view amounts, std::string_view type) {
-    const std::string& level = Service<Location>().Level();
-    OnAnyEvent("balance_get",
-               {{"resource_get", amounts}, {"type", type}, {"level", level.empty() ? "Unknown" : level}});
+    OnAnyEvent("balance_get", {{"resource_get", amounts}, {"type", type}, {"level", WhereHeIs()}});
 }
 
 void IGameLogging::OnShopItemBought(std::string_view type, std::string_view name, const MoneyList& cost) {
@@ -93,7 +100,7 @@ void IGameLogging::OnCampPetAlarmAll(const MoneyList& cost) {
 void IGameLogging::DlgOffer(std::string_view offer, std::string_view storeId, std::string_view exit,
                             std::int64_t seconds, bool isAuto) {
     LogValues values{{"offer_id", offer},
-                     {"from", Service<Location>().Level()},
+                     {"from", SceneName(Service<Location>().Scene)},
                      {"exit", exit},
                      {"step_time", seconds},
                      {"open_type", isAuto ? "auto" : "manual"}};
@@ -173,8 +180,7 @@ void IGameLogging::ADView(std::string_view placement) {
     OnAnyEvent("[ads]ad_view", {{"placement", placement}});
 }
 void IGameLogging::DlgADStart(const ADSettings& ad, std::string_view mediator) {
-    LogValues values{
-        {"placement", ad.Name}, {"mediator_name", mediator}, {"power_recived", ad.PowerReward}};
+    LogValues values{{"placement", ad.Name}, {"mediator_name", mediator}, {"power_recived", ad.PowerReward}};
     for (const StuffMoney& money : ad.MoneyReward)
         values[std::string(ToString(money.Name)) + "_recived"] = money.GetCount();
     OnAnyEvent("[ads]ad_view_clicked", values);

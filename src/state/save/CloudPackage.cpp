@@ -20,7 +20,7 @@ std::string FileOfBoard(const std::string& board) {
 }
 
 std::vector<std::string> BoardsInUse(const PlayerJState& player) {
-    std::vector<std::string> boards{"Camp"};
+    std::vector<std::string> boards{"Camp", "Nursery"};
     for (const auto& level : player.Levels)
         if (level->Status == LevelProgressStatus::ACTIVE) boards.push_back(level->Name);
     if (player.LevelResult.IsWaiting()) boards.push_back(player.LevelResult.Level); // it holds what it gives

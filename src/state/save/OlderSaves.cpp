@@ -2,9 +2,12 @@
 
 #include "engine/files/SafeFile.h"
 #include "state/board/LevelJState.h"
+#include "state/outside/GameLogging.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/Json.h"
 #include "state/save/SaveFile.h"
+
+#include <functional>
 
 namespace Purrfold {
 
@@ -16,10 +19,10 @@ public:
     explicit ObjectGraph(const std::string& name) {
         const SafeFile file(GetSaveFolder() / (SaveFile(name).Path().stem().string() + ".dat"));
         if (!file.Exists()) return;
-        const auto text = file.Read();
-        auto parsed = text ? JsonValue::Parse(*text) : Failure{text.Reason()};
+        const auto bytes = file.Read();
+        auto parsed = bytes ? Service<OlderSaveReader>().Read(*bytes) : Failure{bytes.Reason()};
         if (!parsed || !parsed->IsObject()) {
-            LogError("Can't load: " + name + ".dat: " + (parsed ? "no object" : parsed.Reason()));
+            _fault = "Can't load: " + name + ".dat: " + (parsed ? "no object" : parsed.Reason());
             return;
         }
         _root = std::move(*parsed);
@@ -27,6 +30,7 @@ public:
     }
     explicit operator bool() const { return _root.IsObject(); }
     const JsonValue& Root() const { return _root; }
+    const std::string& Fault() const { return _fault; } // of a file that is there
 
     // The object itself, wherever it is written; nothing for a null.
     const JsonValue* Object(const JsonValue* place) const {
@@ -55,6 +59,7 @@ private:
     }
 
     JsonValue _root;
+    std::string _fault;
     std::map<int, const JsonValue*> _byNumber;
 };
 
@@ -144,13 +149,26 @@ bool IsOlderBoardInPlay(const std::string& name) {
     return board && !Says(board.Root(), "IsFailed") && !Says(board.Root(), "IsFinished");
 }
 
+// Why nothing came of it, also in the log; empty when all is well or there is no file.
+std::string TryImport(const ObjectGraph& graph, const std::function<void()>& import) {
+    std::string fault = graph.Fault();
+    try {
+        if (graph) import();
+    } catch (const std::exception& error) {
+        fault = std::string("[OlderSaves] ") + error.what();
+    }
+    if (!fault.empty()) LogError(fault);
+    return fault;
+}
+
 } // namespace
 
 std::unique_ptr<PlayerJState> ImportOlderPlayer() {
     const ObjectGraph graph("player");
-    if (!graph) return nullptr;
     auto player = std::make_unique<PlayerJState>();
-    if (!Guard("OlderSaves", [&] { JsonReader::Read(graph.Root(), *player); })) return nullptr;
+    const std::string fault = TryImport(graph, [&] { JsonReader::Read(graph.Root(), *player); });
+    if (!fault.empty()) Service<IGameLogging>().OnErrorPlayerLoad(fault, "");
+    if (!graph || !fault.empty()) return nullptr;
     for (const auto& level : player->Levels)
         if (IsPlainFileName(level->Name) && IsOlderBoardInPlay(level->Name))
             level->Status = LevelProgressStatus::ACTIVE;
@@ -161,7 +179,8 @@ std::unique_ptr<PlayerJState> ImportOlderPlayer() {
 std::unique_ptr<LevelJState> ImportOlderBoard(const std::string& name) {
     const ObjectGraph graph("level_" + name);
     std::unique_ptr<LevelJState> board;
-    if (graph) Guard("OlderSaves", [&] { board = OlderBoard(graph).Read(); });
+    const std::string fault = TryImport(graph, [&] { board = OlderBoard(graph).Read(); });
+    if (!fault.empty()) Service<IGameLogging>().OnErrorLevelLoad(fault, "");
     if (board) LogInfo("[OlderSaves] " + name + " of an earlier version was taken over");
     return board;
 }

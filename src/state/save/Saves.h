@@ -51,7 +51,7 @@ public:
     // No progress, but the player's all the same, and no frame waits for it.
     void WriteApart(const SaveFile& file, std::string text);
 
-    Signal<> beforeWrite; // units write their positions into their saved states
+    Signal<> beforeWrite; // the last moment in which a change is still saved
     enum class Trouble { DiskIsFull, NotAllowed };
     Signal<Trouble> failed; // told once until it works again
 

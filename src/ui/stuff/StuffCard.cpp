@@ -9,6 +9,7 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "framework/windows/WindowManager.h"
 #include "state/debts/Debts.h"
 #include "state/events/RewardState.h"
 #include "state/outside/GameLogging.h"
@@ -17,6 +18,7 @@
 #include "ui/stuff/StuffInfo.h"
 #include "ui/stuff/StuffViewer.h"
 #include "ui/widgets/CommonButton.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -111,16 +113,31 @@ void StuffCard::PointOut() {
             .NeedChild("Foot/Button")
             .Need<CommonButton>()
             .SetText(Translate(_state->Selected ? "gift_picked" : "free"));
-    // One tap pays: who has only met free cards sees the difference first.
     Owner().NeedChild("ForSale").SetActive(!_cost.empty() && !_state->Bought);
 }
 
 void StuffCard::OnClick() {
     if (_state->Recieved) return;
     if (!_state->Bought)
-        Buy();
+        Run(AskAndBuy());
     else if (_data.Selectable)
         Select(!_state->Selected);
+}
+
+Task<> StuffCard::AskAndBuy() {
+    if (!MayBuy(_cost)) co_return;
+    const std::string price = StuffViewer::PrintMoney(_cost);
+    MessageWindow::Args question{.title = _data.Display.title,
+                                 .text = Translate("card_buy_text"),
+                                 .yes = Translate("ui_buy") + " " + price,
+                                 .no = Translate("card_buy_no"),
+                                 .picture = _data.Display.picture,
+                                 .figure = _data.Display.figure};
+    auto* window = Service<IWindowManager>().Show<MessageWindow>(std::move(question));
+    if (!window) co_return;
+    // The hand that leads a newcomer on never points at a price.
+    window->Owner().NeedChild("Window/Buttons/Yes").Need<QuestHelper>().SetEnabled(false);
+    if (co_await window->Closed() == DialogButtonType::Yes && !_state->Recieved) Buy();
 }
 
 void StuffCard::Buy() {

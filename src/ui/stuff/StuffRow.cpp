@@ -41,11 +41,6 @@ void StuffRow::SetStuff(std::vector<StuffRowItem> items) {
     Show();
 }
 
-void StuffRow::AddStuff(const std::vector<StuffRowItem>& items, At at) {
-    _items.insert(at == At::End ? _items.end() : _items.begin(), items.begin(), items.end());
-    Show();
-}
-
 void StuffRow::Show() {
     Owner().DestroyChildren();
     auto& templates = Service<Templates>();

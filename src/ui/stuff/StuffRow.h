@@ -11,8 +11,6 @@ namespace Purrfold {
 class StuffRow final : public Component {
 public:
     void SetStuff(std::vector<StuffRowItem> items);
-    enum class At { Front, End };
-    void AddStuff(const std::vector<StuffRowItem>& items, At at = At::End);
     const std::vector<StuffRowItem>& StuffRowItems() const { return _items; }
 
 private:

@@ -7,13 +7,13 @@
 
 namespace Purrfold {
 
-MessageWindow* ShowBooster(const StuffPointer& booster, const std::string& windowId) {
+MessageWindow* ShowBooster(const StuffPointer& booster) {
     const auto display = Describe(booster);
     if (!display) {
         LogError("[BoosterWindow] nothing is known of this booster");
         return nullptr;
     }
-    return ShowMessage(windowId, {.title = display->title + " " + display->count,
+    return ShowMessage(boosterWindow, {.title = display->title + " " + display->count,
                                        .text = display->description,
                                        .yes = Translate("got_it"),
                                        .no = {},
@@ -21,7 +21,7 @@ MessageWindow* ShowBooster(const StuffPointer& booster, const std::string& windo
 }
 
 void RegisterBoosterWindow(WindowManager& windows) {
-    windows.Register<MessageWindow>("Windows/Message", "BoosterWindow");
+    windows.Register<MessageWindow>("Windows/Message", boosterWindow);
 }
 
 } // namespace Purrfold

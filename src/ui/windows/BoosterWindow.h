@@ -8,7 +8,9 @@ namespace Purrfold {
 class MessageWindow;
 class WindowManager;
 
-MessageWindow* ShowBooster(const StuffPointer& booster, const std::string& windowId = "BoosterWindow"); // none, with a log line, for an unknown one
+constexpr const char* boosterWindow = "BoosterWindow";
+
+MessageWindow* ShowBooster(const StuffPointer& booster); // none, with a log line, for an unknown one
 void RegisterBoosterWindow(WindowManager& windows);
 
 } // namespace Purrfold
