@@ -6,6 +6,8 @@
 #include "framework/windows/WindowManager.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
 #include "ui/UIManager.h"
 
 #include <algorithm>
@@ -29,8 +31,9 @@ bool News::IsPlaceFor(Rank rank) {
 }
 
 bool News::IsDisturbing() {
+    constexpr int settled = 20; // cat power: who has just moved in looks around first
     return Service<GameScene>().IsMoving() || !UIManager::Find() || !CommonWindow::Open().empty() ||
-           !Service<IWindowManager>().GetWindows().empty();
+           !Service<IWindowManager>().GetWindows().empty() || Player().CatPower() < settled;
 }
 
 void News::Look() {

@@ -90,7 +90,7 @@ private:
     Label* _text = nullptr;
 };
 
-template <class Notes> void Toggle(const char* layout) {
+template <class Notes> void ToggleNotes(const char* layout) {
     if (auto* shown = Service<Stage>().Current().FindComponent<Notes>())
         shown->Owner().Destroy();
     else
@@ -100,10 +100,10 @@ template <class Notes> void Toggle(const char* layout) {
 } // namespace
 
 void BoardNotes::ToggleCells() {
-    Toggle<CellNotes>("Workbench/Cells");
+    ToggleNotes<CellNotes>("Workbench/Cells");
 }
 void BoardNotes::ToggleAims() {
-    Toggle<ActiveHiddenQuests>("Workbench/Aims");
+    ToggleNotes<ActiveHiddenQuests>("Workbench/Aims");
 }
 
 } // namespace Purrfold

@@ -1,5 +1,6 @@
 // The offer tray in the whole game: what it opens by itself, what is sold there, and what a kill leaves.
 #include "RoadGame.h"
+#include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/OfferLoaders.h"
 #include "data/texts/TranslateManager.h"
 #include "framework/windows/WindowManager.h"
@@ -20,6 +21,7 @@ void CloseAll(RoadGame& game) {
 
 void HoldOffers(RoadGame& game) {
     game.Start("Camp");
+    Player().SetCatPower(20); // he has settled in
     CloseAll(game);
     Player().SpecialOffers->Add("offer_starter");
     game.Play(1.5);
@@ -32,6 +34,7 @@ void HoldOffers(RoadGame& game) {
 TEST(OfferScreens, EachOfferOpensByItselfOnceAndNeverOnAnIsland) {
     RoadGame game;
     game.Start("Camp");
+    Player().SetCatPower(20); // he has settled in
     CloseAll(game);
     Player().SpecialOffers->Add("offer_starter");
     game.Play(1.5);
@@ -54,6 +57,26 @@ TEST(OfferScreens, EachOfferOpensByItselfOnceAndNeverOnAnIsland) {
     game.Settle();
     game.Play(1);
     EXPECT_FALSE(game.Find("SpecialOfferWindow"));
+}
+
+TEST(OfferScreens, SomeThingsAtHomeLeadToTheStore) {
+    RoadGame game;
+    game.Start("Camp");
+    CloseAll(game);
+    World& world = *World::Find();
+    for (const auto& [thing, window] :
+         {std::pair("letterbox", "SubscriptionWindow"), std::pair("chest_captain", "SuggestBuyBigWindow"),
+          std::pair("chest_gem", "GemChestWindow")}) {
+        const CellCoords cell = world.board.Indexes.EmptyFields.Cells().front();
+        const ItemId item = world.board.Place(Board::NewItem(*ItemLoader::Instance().Get(thing)), cell);
+        game.Play(0.5);
+        world.items.Tap(item);
+        game.Play(2);
+        EXPECT_TRUE(game.Find(window)) << thing;
+        game.SavePicture(std::string("home_") + thing);
+        CloseAll(game);
+        EXPECT_TRUE(world.board.Find(item)) << thing << " stays until it is paid";
+    }
 }
 
 TEST(OfferScreens, PicturesInThreeLanguages) {

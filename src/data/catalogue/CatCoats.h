@@ -10,7 +10,8 @@ namespace Purrfold {
 
 // The skeleton that shows this very cat. Grown cats look like their kind.
 inline std::string CoatOf(const CatData& kind, std::int64_t cat) {
-    static const std::array<std::string, 3> coats{"cat/ginger", "cat/tabby", "cat/tuxedo"};
+    static const std::array<std::string, 3> coats{"cat/ginger/kitten", "cat/tabby/kitten",
+                                                  "cat/tuxedo/kitten"};
     if (kind.Level > 1 || kind.Skeleton != coats.front()) return kind.Skeleton;
     return coats[std::size_t(cat) % coats.size()];
 }

@@ -7,8 +7,8 @@
 #include "board/view/BoardSpace.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
-#include "data/settings/ShopItemSettings.h"
 #include "data/formats/StuffKinds.h"
+#include "data/settings/ShopItemSettings.h"
 #include "state/board/LevelJState.h"
 #include "state/entities/CatState.h"
 #include "state/entities/ItemState.h"
@@ -107,6 +107,12 @@ void CatsBook::ReadHome() {
                                             .insert_or_assign({cat->GetData(), number++},
                                                               CatEntry{OnItsWay(*cat->GetData()), nullptr, 0})
                                             .first->second);
+    for (const CatEntry* entry : _entries)
+        Remember(entry->Name());
+}
+
+void CatsBook::Remember(const std::string& cat) {
+    if (std::ranges::find(_seen, cat) == _seen.end()) _seen.push_back(cat);
 }
 
 void CatsBook::Read() {
@@ -124,8 +130,7 @@ void CatsBook::Read() {
     for (const auto& data : cats->GetCollectionItems())
         add(data.get(), {data, nullptr, data->IsCat() ? data->CatState->ID : data->ItemState->ID});
     for (const CatEntry* entry : _entries)
-        if (entry->data && entry->data->IsCat() && std::ranges::find(_seen, entry->Name()) == _seen.end())
-            _seen.push_back(entry->Name());
+        if (entry->data && entry->data->IsCat()) Remember(entry->Name());
 }
 
 std::vector<const CatEntry*> CatsBook::Group(const std::string& name) const {

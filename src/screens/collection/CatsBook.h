@@ -50,6 +50,7 @@ public:
 
 private:
     void ReadHome();
+    void Remember(const std::string& cat);
     std::map<std::pair<const void*, int>, CatEntry> _known; // by record, and the how manieth of a bubbled one
     std::vector<const CatEntry*> _entries;
     std::vector<std::string> _seen;
