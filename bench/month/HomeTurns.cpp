@@ -149,7 +149,8 @@ bool HomeTurns::Unpack(World& world) const {
         if (world.bubbles.Tap(bubble) == Refusal::None || world.board.Revision() != before) return true;
     }
     const BoardItem* chest = FindItem(world, [&](const BoardItem& item) {
-        if (std::ranges::count(item.Data->Tags, "Chests") == 0) return false;
+        // The captain sells his for real money.
+        if (std::ranges::count(item.Data->Tags, "Chests") == 0 || item.Name() == "chest_captain") return false;
         return Player().Money->HasMoney(item.Data->DropRewardCost) &&
                world.items.CanTap(item.Id) == Refusal::None && world.items.SecondsToReward(item.Id) == 0;
     });

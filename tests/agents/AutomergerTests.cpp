@@ -15,8 +15,11 @@ struct Helpers : AgentsTest {
 TEST_F(Helpers, EatMergeLearnAndFallAsleepWithoutCarrots) {
     Settle({"flower_1 . . flower_1", ". . . .", "flower_1 yarn_1 yarn_1 yarn_1", "flower_1 flower_1 . ."});
     player.Money->SetMoneyValue(MoneyName::CARROTS, 1);
+    const ItemId lookedAt = ItemAt({1, 2});
+    world->selection.Select(lookedAt);
     const auto bunny = AddBunny(AutomergerStatus::ACTIVE);
     ASSERT_TRUE(LiveUntil([&] { return bunny->IsSleeping(); }));
+    EXPECT_EQ(world->selection.Item(), lookedAt) << "the player still looks at the yarn";
     EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"flower_1", 2}, {"flower_2", 1}, {"yarn_1", 3}}));
     EXPECT_EQ(bunny->Experience(), 1);
     EXPECT_EQ(bunny->Stamina, 0);

@@ -83,6 +83,8 @@ TEST(SeasonScreenTest, FromTheAnnouncementToThePass) {
     game.Tap("SeasonWindow/Window/Body/Left/Quest/Skip");
     game.Tap("SeasonWindow/Window/Body/Left/Quest/Skip");
     game.Play(1);
+    game.Tap("MessageWindow/Window/Buttons/Yes");
+    game.Play(1);
     EXPECT_TRUE(game.Season().FinishedQuests.Contains("winter_2026_2"));
     game.SavePicture("season_window_gold");
 }
@@ -143,6 +145,8 @@ TEST(SeasonScreenTest, ASkippedQuestIsReportedOnceWithItsPrice) {
     game.context.Lend<IGameLogging>(&heard);
     game.Tap("SeasonWindow/Window/Body/Left/Quest/Skip");
     game.Tap("SeasonWindow/Window/Body/Left/Quest/Skip");
+    game.Play(1);
+    game.Tap("MessageWindow/Window/Buttons/Yes");
     game.Play(1);
     game.context.Lend<IGameLogging>(nullptr);
     EXPECT_EQ(heard.lines, (std::vector<std::string>{"season winter_2026_1 12", "quest_season_skip"}));

@@ -1,6 +1,7 @@
 #include "screens/quests/QuestDialog.h"
 
 #include "data/catalogue/QuestData.h"
+#include "data/formats/CatalogueLookups.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/templates/Templates.h"
 #include "engine/time/Clocks.h"
@@ -16,7 +17,7 @@
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
 #include "ui/widgets/QuestHelper.h"
-#include "ui/windows/InfoWindows.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -36,6 +37,15 @@ void TellThatTimeIsOver() {
 
 Task<std::optional<DlgQuestExitType>> ClaimOrSkip(QuestPointer quest) {
     using QuestEnding::Skip;
+    if (quest->Status == QuestStatus::ACTIVE && quest->Proto->CanSkip()) {
+        Message question{.title = Translate(quest->Proto->Title),
+                         .text = Translate("quest_skip_text"),
+                         .yes = Translate("skip"),
+                         .no = {},
+                         .figure = "cat/tuxedo"};
+        if (!co_await AgreesToPay(quest->Proto->SkipCost, std::move(question))) co_return std::nullopt;
+    }
+    // It may have been finished while the question stood open: then it costs nothing.
     if (quest->Status == QuestStatus::FINISHED) {
         if (co_await QuestEnding::Claim(quest)) co_return DlgQuestExitType::Complete;
         TellThatTimeIsOver();

@@ -6,6 +6,8 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "state/settings/SettingsPreset.h"
+#include "ui/stuff/StuffViewer.h"
+#include "ui/widgets/QuestHelper.h"
 #include "ui/windows/InfoWindows.h"
 #include "ui/windows/MessageWindow.h"
 
@@ -57,6 +59,17 @@ bool MayBuy(const MoneyList& price) {
     const SaleAnswer answer = CheckPrice(price);
     ShowRefusal(answer, price);
     return answer == SaleAnswer::Sold;
+}
+
+Task<bool> AgreesToPay(MoneyList price, Message question) {
+    if (!MayBuy(price)) co_return false;
+    question.yes += StuffViewer::PrintMoney(price);
+    question.no = Translate("card_buy_no");
+    auto* window = Service<IWindowManager>().Show<MessageWindow>(std::move(question));
+    if (!window) co_return false;
+    // The hand that leads a newcomer on never points at a price.
+    window->Owner().NeedChild("Window/Buttons/Yes").Need<QuestHelper>().SetEnabled(false);
+    co_return co_await window->Closed() == DialogButtonType::Yes;
 }
 
 bool MayPurchase() {

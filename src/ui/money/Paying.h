@@ -4,17 +4,22 @@
 //     if (Buy({price, "item_upgrade", [&] { return Upgrade(item); }}) == SaleAnswer::Sold) Close();
 #pragma once
 
+#include "engine/time/Task.h"
 #include "state/money/Sale.h"
 
 #include <optional>
 
 namespace Purrfold {
 
+struct Message;
+
 // Sells; what stands in the way is told. Only why the goods could not be handed over is the caller's to say.
 SaleAnswer Buy(const Sale& sale);
 void TellNoRoomFor(const StuffBase& goods); // on the board, or in the purse
 // The same question before something that somebody else will sell.
 bool MayBuy(const MoneyList& price);
+// What one stray tap could spend asks first. `yes` leads the price, and a "No" comes by itself.
+Task<bool> AgreesToPay(MoneyList price, Message question);
 void ShowRefusal(SaleAnswer why, const MoneyList& price);
 
 // Real money: the switch in the settings locks it, too.

@@ -9,7 +9,6 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "framework/windows/WindowManager.h"
 #include "state/debts/Debts.h"
 #include "state/events/RewardState.h"
 #include "state/outside/GameLogging.h"
@@ -125,19 +124,13 @@ void StuffCard::OnClick() {
 }
 
 Task<> StuffCard::AskAndBuy() {
-    if (!MayBuy(_cost)) co_return;
-    const std::string price = StuffViewer::PrintMoney(_cost);
-    MessageWindow::Args question{.title = _data.Display.title,
-                                 .text = Translate("card_buy_text"),
-                                 .yes = Translate("ui_buy") + " " + price,
-                                 .no = Translate("card_buy_no"),
-                                 .picture = _data.Display.picture,
-                                 .figure = _data.Display.figure};
-    auto* window = Service<IWindowManager>().Show<MessageWindow>(std::move(question));
-    if (!window) co_return;
-    // The hand that leads a newcomer on never points at a price.
-    window->Owner().NeedChild("Window/Buttons/Yes").Need<QuestHelper>().SetEnabled(false);
-    if (co_await window->Closed() == DialogButtonType::Yes && !_state->Recieved) Buy();
+    Message question{.title = _data.Display.title,
+                     .text = Translate("card_buy_text"),
+                     .yes = Translate("ui_buy") + " ",
+                     .no = {},
+                     .picture = _data.Display.picture,
+                     .figure = _data.Display.figure};
+    if (co_await AgreesToPay(_cost, std::move(question)) && !_state->Recieved) Buy();
 }
 
 void StuffCard::Buy() {

@@ -272,6 +272,22 @@ TEST(QuestScreens, SkippingTakesGemsOnceAndTellsWhatIsMissing) {
     EXPECT_TRUE(play.Open("NoMoneyWindow"));
     EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::GEMS), 10);
     EXPECT_EQ(quest->Status, QuestStatus::ACTIVE);
+    Service<IWindowManager>().CloseAll({"NoMoneyWindow"});
+    play.Play(2);
+    play.Wallet().SetMoneyValue(MoneyName::GEMS, 100);
+    const auto answer = [&](const char* with) {
+        play.Tap("Window/Buttons/Action");
+        play.Play(1);
+        EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::GEMS), 100) << "a tap alone pays nothing";
+        play.SavePicture("quest_skip_question");
+        play.Tap(std::string("MessageWindow/Window/Buttons/") + with);
+        play.Play(1);
+    };
+    answer("No");
+    EXPECT_EQ(quest->Status, QuestStatus::ACTIVE);
+    answer("Yes");
+    EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::GEMS), 70);
+    EXPECT_NE(quest->Status, QuestStatus::ACTIVE);
 }
 
 TEST(QuestScreens, EveryDayBringsErrandsAndAPresent) {
