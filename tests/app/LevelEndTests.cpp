@@ -1,5 +1,4 @@
 #include "app/RoadGame.h"
-#include "ui/stuff/StuffCard.h"
 #include "data/catalogue/LevelLoader.h"
 #include "data/formats/StuffKinds.h"
 #include "engine/ui/Groups.h"
@@ -14,6 +13,7 @@
 #include "state/outside/ProgressSaver.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/Saves.h"
+#include "ui/stuff/StuffCard.h"
 
 #include <map>
 
@@ -157,7 +157,8 @@ TEST(LevelEndTest, WhoPicksNothingIsAskedAboutTheFreeGifts) {
     game.SavePicture("level_result");
     EXPECT_GT(Player().LevelResult.SelectedCount(), 0) << "what costs nothing comes along by itself";
     for (Object* card : game.Need("Result/Window/Cards/Content").Children())
-        if (card->Find<StuffCard>() && card->Need<StuffCard>().State().CanBeDeselect) card->Need<StuffCard>().Select(false);
+        if (card->Find<StuffCard>() && card->Need<StuffCard>().State().CanBeDeselect)
+            card->Need<StuffCard>().Select(false);
     game.Tap("Result/Window/Leave");
     game.Play(1);
     ASSERT_TRUE(game.Find("MessageWindow"));
@@ -285,9 +286,21 @@ TEST(LevelEndTest, ASpeedLevelsCatIsNoGiftThatWaitsToBeUnpacked) {
     game.Play(3);
     ASSERT_TRUE(Player().LevelResult.IsSpeedLevel);
     game.TapScoreAway();
+    const auto gems = [] { return Player().Money->GetMoneyValue(MoneyName::GEMS); };
+    Player().Money->SetMoneyValue(MoneyName::GEMS, 100);
     game.WaitFor("LevelResultDuplicateEffectWindow");
-    game.Play(4);
+    const char* second = "LevelResultDuplicateEffectWindow/Window/Buttons/Buy";
+    game.Tap(second); // an impatient tap, before there is anything to see
+    game.Play(5);
     game.SavePicture("speed_result");
+    EXPECT_FALSE(game.Find("MessageWindow"));
+    game.Tap(second);
+    game.Play(1);
+    EXPECT_EQ(gems(), 100) << "a tap alone pays nothing";
+    game.Tap("MessageWindow/Window/Buttons/Yes");
+    game.Play(1);
+    EXPECT_LT(gems(), 100);
+    EXPECT_TRUE(Player().LevelResult.IsDoubled);
     TakeLevelResult();
     game.Settle();
     EXPECT_EQ(Player().OrbCount(), 0);

@@ -16,6 +16,7 @@
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -37,7 +38,7 @@ void LevelResultDuplicateEffectWindow::SetArgs(const Args&) {
     SetText("Window/Text", "");
     SetText("Window/Buttons/Buy/Text", Translate("ui_take_two") + " " + StuffViewer::PrintMoney(_price));
     OnClick("Window/Buttons/Continue", [this] { OnClickContinue(); });
-    OnClick("Window/Buttons/Buy", [this] { OnClickBuy(); });
+    OnClick("Window/Buttons/Buy", [this] { Run(OnClickBuy()); });
     if (result.IsDoubled || _price.empty())
         Settle(result.IsDoubled);
     else
@@ -70,6 +71,7 @@ void LevelResultDuplicateEffectWindow::PlayOpening() {
     Object &yours = Owner().NeedChild("Window/Your"), &bonus = Owner().NeedChild("Window/Bonus");
     auto& buttons = Owner().NeedChild("Window/Buttons").Need<AlphaGroup>();
     buttons.SetAlpha(0);
+    buttons.SetInteractable(false); // what nobody sees yet takes no taps, and no gems
     yours.SetScale(0);
     Sequence steps(*this);
     steps.Interval(0.5f)
@@ -78,7 +80,8 @@ void LevelResultDuplicateEffectWindow::PlayOpening() {
         .Append(Tween::MoveAnchored(Area::Of(yours), {-apart, height}, moving).With(Ease::InOutQuad))
         .Join(Tween::MoveAnchored(Area::Of(bonus), {apart, height}, moving).With(Ease::InOutQuad))
         .Join(Tween::Fade(bonus.Need<AlphaGroup>(), 0.75f, moving))
-        .Append(Tween::Fade(buttons, 1, 0.6f));
+        .Append(Tween::Fade(buttons, 1, 0.6f))
+        .Call([&buttons] { buttons.SetInteractable(true); });
     _opening = steps;
 }
 
@@ -86,10 +89,16 @@ void LevelResultDuplicateEffectWindow::OnClickContinue() {
     if (!_isSettled) Settle(false);
 }
 
-void LevelResultDuplicateEffectWindow::OnClickBuy() {
-    if (_isSettled) return;
+Task<> LevelResultDuplicateEffectWindow::OnClickBuy() {
+    if (_isSettled) co_return;
+    Message question{.title = Translate("ui_take_two"),
+                     .text = Translate("card_buy_text"),
+                     .yes = Translate("ui_buy") + " ",
+                     .no = {},
+                     .figure = "cat/tuxedo"};
+    if (!co_await AgreesToPay(_price, std::move(question)) || _isSettled) co_return;
     const auto doubleIt = [] { return !std::exchange(Player().LevelResult.IsDoubled, true); };
-    if (Buy({_price, "double_reward", doubleIt}) != SaleAnswer::Sold) return;
+    if (Buy({_price, "double_reward", doubleIt}) != SaleAnswer::Sold) co_return;
     Service<IGameLogging>().OnDoubleCatBought(CountGems(_price));
     Settle(true);
 }

@@ -25,7 +25,7 @@ private:
     void ShowReward(Object& block);
     void PlayOpening();
     void OnClickContinue();
-    void OnClickBuy();
+    Task<> OnClickBuy();
     void Settle(bool isDoubled); // nothing more to decide: a tap leaves
 
     Tween _opening;
