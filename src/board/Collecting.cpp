@@ -4,6 +4,7 @@
 #include "board/World.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
 #include "engine/base/Random.h"

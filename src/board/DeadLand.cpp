@@ -5,6 +5,7 @@
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/LevelData.h"
 #include "data/catalogue/TerrainLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"

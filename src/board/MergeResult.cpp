@@ -3,6 +3,7 @@
 #include "board/Merging.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
 

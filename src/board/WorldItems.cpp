@@ -65,7 +65,7 @@ TapResult WorldItems::Tap(ItemId id, Confirmed confirmed) {
     if (data.TapConfirm && mayAsk && confirmed == Confirmed::No) return TapResult::NeedsConfirmation;
 
     if (data.GetFirstDropReward() && !item.State->FirstDropRewardRecieved)
-        Spawn(GiveFirstDrop(item.State, item.Cell)).Release();
+        GiveFirstDrop(*item.State, item.Cell);
 
     if (!data.UpgradeItemName.empty()) {
         if (ItemLoader::Instance().Get(data.UpgradeItemName)) return TapResult::OpenUpgrade;
@@ -120,7 +120,7 @@ TapResult WorldItems::GiveDrop(const BoardItem& item) {
         _world.Refuse(Refusal::NotReady, id);
         return TapResult::Refused;
     }
-    const auto& left = item.State->OwedRewards;
+    const auto& left = item.State->LeftInside;
     DropReward drop = WorldRewards::Instance().CompileDropReward(
         left.empty() ? item.Data->DropReward->Get() : left, item.State.get(), item.Cell);
     if (drop.Why != Refusal::None) {
@@ -157,7 +157,7 @@ Task<> WorldItems::GiveDropRewards(ItemId id, DropReward drop) {
 
 // What was given is given, also when the player leaves the next one closed: that stays inside.
 void WorldItems::CrossOut(ItemState& item, const DropReward& drop, const RewardData& given) {
-    auto& left = item.OwedRewards;
+    auto& left = item.LeftInside;
     if (left.empty()) left = drop.Options.RewardNames;
     if (const auto done = std::ranges::find(left, given.Name); done != left.end()) left.erase(done);
 }
@@ -176,7 +176,7 @@ void WorldItems::OnDropGiven(ItemId id, const DropReward& drop) {
     const bool mayWork = result == RewardCheckResult::OVERFLOW || drop.Rewards.empty();
     if (result != RewardCheckResult::SUCCESS && mayWork) return;
     ReportGems(data, stuff);
-    item->State->OwedRewards.clear();
+    item->State->LeftInside.clear();
     _readyAt.erase(id);
     if (data.Disposable) {
         const auto state = item->State;
@@ -189,15 +189,14 @@ void WorldItems::OnDropGiven(ItemId id, const DropReward& drop) {
     ReportTap(data);
 }
 
-// Marked and given in one step: a present asks nobody, and what can't be given now is owed to this board.
-Task<> WorldItems::GiveFirstDrop(std::shared_ptr<ItemState> item, CellCoords cell) {
-    item->FirstDropRewardRecieved = true;
-    const RewardData& reward = *item->GetProto()->GetFirstDropReward();
+// A present: nobody is asked, and what can't be given now is owed to this board.
+void WorldItems::GiveFirstDrop(ItemState& item, CellCoords cell) {
+    item.FirstDropRewardRecieved = true;
+    const RewardData& reward = *item.GetProto()->GetFirstDropReward();
     RewardOptions options = NearCell(cell);
     options.RewardNames = {reward.Name};
     WorldRewards::Instance().GiveAtOnce(RewardCompiler::CompileRewardStuff(reward, options),
-                                        RewardSource::TAP, item.get(), options);
-    co_return;
+                                        RewardSource::TAP, &item, options);
 }
 
 void WorldItems::ReportTap(const ItemData& item) {

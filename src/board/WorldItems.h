@@ -2,13 +2,14 @@
 #pragma once
 
 #include "board/BoardEvents.h"
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "engine/time/Task.h"
 
 #include <unordered_map>
 
 namespace Purrfold {
 
+struct ItemData;
 class World;
 struct DropReward;
 struct RewardData;
@@ -55,7 +56,7 @@ private:
     TapResult GiveDrop(const BoardItem& item);
     Task<> GiveDropRewards(ItemId item, DropReward drop);
     static void CrossOut(ItemState& item, const DropReward& drop, const RewardData& given);
-    Task<> GiveFirstDrop(std::shared_ptr<ItemState> item, CellCoords cell);
+    void GiveFirstDrop(ItemState& item, CellCoords cell);
     void OnDropGiven(ItemId item, const DropReward& drop);
     void RemoveWithFadeReward(ItemId item, ItemRemoveSource source);
     void GiveFadeReward(const ItemData& data, std::shared_ptr<ItemState> item, CellCoords cell);

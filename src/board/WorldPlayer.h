@@ -1,7 +1,7 @@
 // The player's side of a board in play: merge points, which drops cost on some levels.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 
 namespace Purrfold {
 

@@ -5,6 +5,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/SpeedLevelLoader.h"
 #include "data/formats/StuffExt.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/LevelRewards.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"

@@ -1,7 +1,7 @@
 // Gives the player power for the time that has passed, while the camp, the nursery or the map is shown.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "engine/base/Connection.h"
 #include "engine/time/ServerTime.h"
 

@@ -1,6 +1,7 @@
 #include "ui/BindUi.h"
 
 #include "board/rewards/RewardWindows.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "ui/Doors.h"
 #include "ui/UIManager.h"

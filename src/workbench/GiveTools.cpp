@@ -6,6 +6,7 @@
 #include "data/catalogue/EventsLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffKinds.h"
 #include "state/events/EventStateList.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/Location.h"

@@ -1,6 +1,7 @@
 // Hours of camp life, with everything that a player does in between: nothing is lost, doubled or stuck.
 #include "agents/AgentsTest.h"
 #include "agents/CatMerging.h"
+#include "data/formats/StuffKinds.h"
 
 #include "data/catalogue/EnemiesLoader.h"
 

@@ -1,6 +1,7 @@
 #include "DiskSteps.h"
 #include "FestivalGame.h"
 #include "board/rewards/WorldRewards.h"
+#include "data/formats/StuffKinds.h"
 #include "device/audio/MusicManager.h"
 #include "liveops/events/EventAnnounceWindow.h"
 #include "liveops/events/EventSpinWindow.h"

@@ -4,6 +4,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/OfferLoaders.h"
 #include "data/catalogue/PresetsLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/LevelRewards.h"
 #include "data/texts/TranslateManager.h"
 #include "framework/windows/WindowManager.h"

@@ -94,7 +94,10 @@ TEST_F(SeasonLife, GivesEachRewardOnceAndTakesEachPriceOnce) {
     Live(Day::Tenth, [&](SeasonGame& game) {
         Open(game);
         game.Tap("SeasonWindow/Window/Body/Left/Quest/Skip");
-        game.Tap("SeasonWindow/Window/Body/Left/Quest/Skip");
+        game.Play(1);
+        game.Tap("MessageWindow/Window/Buttons/Yes");
+        game.Tap("MessageWindow/Window/Buttons/Yes");
+        game.Play(1);
         has->gems -= 14;
     });
     Live(Day::Tenth, [&](SeasonGame& game) {

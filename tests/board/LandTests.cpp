@@ -1,6 +1,7 @@
 #include "board/BoardTest.h"
 #include "data/catalogue/PresetsLoader.h"
 #include "data/catalogue/ShopData.h"
+#include "data/formats/StuffKinds.h"
 
 using namespace Purrfold;
 

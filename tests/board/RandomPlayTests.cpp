@@ -1,6 +1,7 @@
 // Plays boards at random: whatever the player does, each item stays in exactly one place, and a board that
 // is saved and shown again is the same board.
 #include "board/BoardTest.h"
+#include "data/formats/StuffKinds.h"
 
 #include "data/catalogue/ItemLoader.h"
 

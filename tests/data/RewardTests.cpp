@@ -1,4 +1,5 @@
 #include "data/DataTest.h"
+#include "data/formats/StuffKinds.h"
 
 #include "data/formats/CellParsers.h"
 #include "data/formats/MergeResultData.h"

@@ -2,6 +2,7 @@
 
 #include "data/DataReport.h"
 #include "data/formats/StuffExt.h"
+#include "data/formats/StuffKinds.h"
 #include "data/formats/StuffParser.h"
 #include "data/rewards/BoostersLoader.h"
 

@@ -5,6 +5,7 @@
 #include "board/view/ItemView.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelData.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/draw/SpriteView.h"
 #include "state/board/LevelJState.h"
 

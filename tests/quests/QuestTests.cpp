@@ -1,5 +1,6 @@
 #include "quests/QuestTest.h"
 
+#include "data/formats/StuffKinds.h"
 #include "engine/files/Preferences.h"
 #include "quests/QuestTimes.h"
 #include "state/events/EventStateList.h"

@@ -1,4 +1,5 @@
 // The windows about cats and helpers, opened and used over a board.
+#include "data/formats/StuffKinds.h"
 #include "ui/UiPlay.h"
 
 #include "agents/WorldAgents.h"

@@ -5,6 +5,7 @@
 #include "data/catalogue/LevelData.h"
 #include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/OfferLoaders.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
 #include "data/settings/AllSettings.h"

@@ -1,4 +1,5 @@
 #include "data/catalogue/PresetsLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/files/Preferences.h"
 #include "shop/ShopGame.h"
 #include "shop/purchases/Receipts.h"

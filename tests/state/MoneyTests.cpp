@@ -1,4 +1,5 @@
 #include "StateTest.h"
+#include "data/formats/StuffKinds.h"
 #include "state/board/LevelJState.h"
 #include "state/player/BoosterStateList.h"
 

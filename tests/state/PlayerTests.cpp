@@ -1,4 +1,5 @@
 #include "StateTest.h"
+#include "state/money/Sale.h"
 #include "state/settings/SettingsPreset.h"
 
 using namespace Purrfold;
@@ -31,13 +32,13 @@ TEST_F(PlayerTest, PowerRisesToItsCapAndIsOnlySoldWhenSomeIsMissing) {
     EXPECT_EQ(player.Power(), 100);
     const MoneyList price{StuffMoney(MoneyName::GEMS, 10)};
     player.Money->SetMoneyValue(MoneyName::GEMS, 15);
-    EXPECT_TRUE(player.BuyIncreasePowerToMax(price).empty());
+    EXPECT_EQ(player.BuyIncreasePowerToMax(price), SaleAnswer::Sold);
     EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::GEMS), 15);
     player.SetPower(30);
-    EXPECT_TRUE(player.BuyIncreasePowerToMax(price).empty());
+    EXPECT_EQ(player.BuyIncreasePowerToMax(price), SaleAnswer::Sold);
     EXPECT_EQ(player.Power(), 100);
     player.SetPower(30);
-    EXPECT_EQ(player.BuyIncreasePowerToMax(price).size(), 1u);
+    EXPECT_EQ(player.BuyIncreasePowerToMax(price), SaleAnswer::MoneyMissing);
     EXPECT_EQ(player.Power(), 30);
     EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::GEMS), 5);
 }

@@ -4,6 +4,7 @@
 #include "agents/view/UnitsView.h"
 #include "board/view/BoardEffects.h"
 #include "data/catalogue/CatLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "state/board/LevelJState.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/Location.h"

@@ -1,6 +1,7 @@
 #include "ui/UiPlay.h"
 
 #include "data/catalogue/ItemData.h"
+#include "data/formats/StuffKinds.h"
 #include "ui/Doors.h"
 #include "ui/stuff/Good.h"
 #include "ui/stuff/StuffCard.h"

@@ -1,6 +1,7 @@
 // Every popup of this floor, in languages with long and with short words, on windows of three shapes. The
 // pictures, made where PURRFOLD_GALLERY is set, are for the eye; the test itself looks whether every text and
 // button keeps inside the frame.
+#include "data/formats/StuffKinds.h"
 #include "ui/InFrame.h"
 #include "ui/UiPlay.h"
 

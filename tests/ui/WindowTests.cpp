@@ -1,6 +1,7 @@
 #include "ui/UiPlay.h"
 
 #include "board/view/BoardView.h"
+#include "data/formats/StuffKinds.h"
 #include "ui/Doors.h"
 #include "ui/UIManager.h"
 #include "ui/time/CountDown.h"

@@ -32,7 +32,8 @@ def write_types(chains, families):
 
 
 def write_land(boards):
-    counts = sorted({count for board in boards for count in board.dead_counts()})
+    # The lower ones are all there: a board saved before its table was tuned keeps its look and points.
+    counts = sorted(set(range(1, 101)) | {count for board in boards for count in board.dead_counts()})
     table('died_lands', ('grade', 'dead_level', 'saturation', 'terrain_brightness', 'item_brightness', 'colour', 'health',
                          'points'),
           [('s', 0, 0, 0.45, 0.5, '#5A5670', 0, 100)] +

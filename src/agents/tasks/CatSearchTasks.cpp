@@ -5,6 +5,7 @@
 #include "board/CellSearch.h"
 #include "board/World.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardLoader.h"
 
 namespace Purrfold {

@@ -3,6 +3,7 @@
 #include "board/rewards/StuffGivers.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
 #include "state/money/Sale.h"
 #include "state/outside/GameLogging.h"

@@ -11,6 +11,7 @@
 #include "data/catalogue/EventData.h"
 #include "data/catalogue/OfferLoaders.h"
 #include "data/catalogue/ShopLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/base/Random.h"
 #include "state/events/EventStateList.h"
 #include "state/money/BoughtCloudRegions.h"

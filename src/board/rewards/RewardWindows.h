@@ -6,13 +6,15 @@
 #pragma once
 
 #include "data/RewardOptions.h"
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "engine/time/Task.h"
 
 #include <functional>
 
 namespace Purrfold {
 
+class StuffHint;
+struct ItemData;
 struct ItemState;
 struct RewardData;
 using ItemStatePointer = std::shared_ptr<ItemState>;

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "board/BoardEvents.h"
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "state/money/MoneyState.h"
 #include "state/outside/Rewards.h"
 

@@ -3,6 +3,7 @@
 #include "board/World.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/RewardData.h"
+#include "data/formats/StuffKinds.h"
 #include "data/texts/TimeUtil.h"
 #include "engine/draw/WorldCamera.h"
 #include "engine/draw/WorldView.h"

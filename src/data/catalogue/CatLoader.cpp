@@ -2,6 +2,7 @@
 
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/RecordReader.h"
+#include "data/formats/StuffKinds.h"
 
 namespace Purrfold {
 

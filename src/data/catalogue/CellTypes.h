@@ -4,5 +4,5 @@
 #include "data/catalogue/SpriteHolder.h"
 #include "data/formats/CellParsers.h"
 #include "data/formats/MergeResultData.h"
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "data/tables/NameMap.h"

@@ -1,6 +1,7 @@
 #include "data/catalogue/EnemiesLoader.h"
 
 #include "data/catalogue/RecordReader.h"
+#include "data/formats/StuffKinds.h"
 
 namespace Purrfold {
 

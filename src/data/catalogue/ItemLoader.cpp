@@ -3,6 +3,7 @@
 #include "data/catalogue/AviaryLoader.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/RecordReader.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardChooserLoader.h"
 
 #include <algorithm>

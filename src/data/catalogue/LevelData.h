@@ -10,6 +10,7 @@
 namespace Purrfold {
 
 class RewardChooserData;
+class StuffHint;
 
 // Sends rewards flying over the board in waves.
 struct AutoAddData {

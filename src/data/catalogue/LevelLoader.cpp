@@ -4,6 +4,7 @@
 #include "data/catalogue/QuestLoader.h"
 #include "data/catalogue/RecordReader.h"
 #include "data/catalogue/ShopLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "data/formats/StuffParser.h"
 #include "data/rewards/RewardChooserLoader.h"
 

@@ -9,6 +9,7 @@
 #include "data/catalogue/SeasonsLoader.h"
 #include "data/catalogue/SpeedLevelLoader.h"
 #include "data/check/CheckParts.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/LevelRewards.h"
 #include "data/rewards/RewardLoader.h"
 #include "data/settings/AutomergerSettings.h"

@@ -1,7 +1,7 @@
 // What a named reward is: what it gives, how, and for what price.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 
 namespace Purrfold {
 

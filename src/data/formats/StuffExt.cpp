@@ -1,5 +1,7 @@
 #include "data/formats/StuffExt.h"
 
+#include "data/formats/StuffKinds.h"
+
 #include <algorithm>
 #include <iterator>
 

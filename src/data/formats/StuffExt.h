@@ -1,7 +1,7 @@
 // What screens ask of prices and rewards as whole lists.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 
 namespace Purrfold {
 

@@ -4,6 +4,7 @@
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/CellParsers.h"
 #include "data/formats/ConditionParser.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/base/GameContext.h"
 #include "engine/base/Log.h"
 #include "engine/draw/Sprites.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "data/formats/Cell.h"
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 
 namespace Purrfold {
 

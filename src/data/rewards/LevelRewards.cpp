@@ -3,6 +3,7 @@
 #include "data/ConditionSources.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/CellParsers.h"
+#include "data/formats/StuffKinds.h"
 #include "data/formats/StuffParser.h"
 #include "data/rewards/RewardCompiler.h"
 #include "engine/base/Random.h"

@@ -1,11 +1,13 @@
 // What finishing a level gives: `Data\level_rewards` and `Data\level_cycle_rewards`.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "data/tables/CatalogueLoader.h"
 #include "data/tables/RawTableLoader.h"
 
 namespace Purrfold {
+
+class StuffItem;
 
 // What one finish gives, drawn.
 struct CompiledLevelReward {

@@ -1,6 +1,7 @@
 #include "data/rewards/RewardCompiler.h"
 
 #include "data/formats/Draw.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/ChoicesLoader.h"
 #include "data/rewards/RewardLoader.h"
 #include "engine/base/Log.h"

@@ -3,6 +3,7 @@
 #include "data/catalogue/CatData.h"
 #include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"

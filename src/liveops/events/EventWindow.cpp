@@ -4,6 +4,7 @@
 #include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/StuffExt.h"
+#include "data/formats/StuffKinds.h"
 #include "data/formats/TextTemplate.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"

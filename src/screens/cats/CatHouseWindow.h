@@ -2,7 +2,7 @@
 #pragma once
 
 #include "board/BoardItem.h"
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "framework/windows/Popup.h"
 
 namespace Purrfold {

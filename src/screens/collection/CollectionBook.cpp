@@ -4,7 +4,7 @@
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "data/formats/TextTemplate.h"
 #include "data/settings/AutomergerSettings.h"
 #include "screens/collection/CollectionProgress.h"

@@ -1,7 +1,7 @@
 // One helper in their window: still to be unlocked, resting, or at work.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "engine/scene/Component.h"
 #include "state/entities/AutomergerState.h"
 

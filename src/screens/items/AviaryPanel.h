@@ -3,7 +3,7 @@
 #pragma once
 
 #include "board/BoardItem.h"
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "engine/input/Touch.h"
 
 namespace Purrfold {

@@ -3,6 +3,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/RewardData.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "screens/items/ItemTexts.h"

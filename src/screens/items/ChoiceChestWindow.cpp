@@ -3,6 +3,7 @@
 #include "board/rewards/StuffGivers.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffKinds.h"
 #include "data/formats/TextTemplate.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"

@@ -2,10 +2,12 @@
 #pragma once
 
 #include "board/BoardItem.h"
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "framework/windows/Popup.h"
 
 namespace Purrfold {
+
+struct ItemData;
 
 class UpgradeWindow final : public Popup<UpgradeWindow> {
 public:

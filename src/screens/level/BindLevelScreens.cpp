@@ -5,6 +5,7 @@
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/LevelData.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "framework/windows/WindowManager.h"

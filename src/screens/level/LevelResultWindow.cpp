@@ -1,6 +1,7 @@
 #include "screens/level/LevelResultWindow.h"
 
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"

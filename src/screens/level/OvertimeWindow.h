@@ -1,7 +1,7 @@
 // More seconds for a speed level, dearer each time; the first may be free.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "framework/windows/Popup.h"
 
 namespace Purrfold {

@@ -104,8 +104,9 @@ void SuggestIncreasePowerToMaxWindow::InvalidateBackTimer() {
 
 void SuggestIncreasePowerToMaxWindow::BuyBtnClick() {
     const MoneyList price = FixPrice(PowerReplenishment::GetIncreasePowerToMaxPrice());
-    if (AreGemsLocked(price)) return ShowRefusal(SaleAnswer::GemsLocked, price);
-    const bool isPaid = Player().BuyIncreasePowerToMax(price).empty();
+    const SaleAnswer answer = Player().BuyIncreasePowerToMax(price);
+    if (answer == SaleAnswer::GemsLocked) return ShowRefusal(answer, price);
+    const bool isPaid = answer == SaleAnswer::Sold;
     SetResult(isPaid ? DialogButtonType::Yes : DialogButtonType::No);
     if (isPaid) return;
     Service<Doors>().packs(MoneyName::GEMS);

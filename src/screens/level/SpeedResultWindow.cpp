@@ -4,6 +4,7 @@
 #include "data/catalogue/CatData.h"
 #include "data/catalogue/SpeedLevelLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Figure.h"
 #include "engine/ui/Groups.h"

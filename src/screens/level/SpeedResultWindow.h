@@ -1,7 +1,7 @@
 // A speed level gives a cat. The player can have a second one for gems before it goes home.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "engine/input/Touch.h"
 #include "framework/windows/Popup.h"
 

@@ -6,6 +6,7 @@
 #include "data/catalogue/OfferLoaders.h"
 #include "data/catalogue/SpeedLevelLoader.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/LevelRewards.h"
 #include "data/texts/TimeUtil.h"
 #include "data/texts/TranslateManager.h"

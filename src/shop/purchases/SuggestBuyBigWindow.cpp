@@ -2,6 +2,7 @@
 
 #include "data/catalogue/ItemData.h"
 #include "data/catalogue/ShopData.h"
+#include "data/formats/StuffKinds.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/templates/Templates.h"
 #include "framework/windows/WindowManager.h"

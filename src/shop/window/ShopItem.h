@@ -1,7 +1,7 @@
 // The card of one slot: what it offers now, for how much, or what is missing for it.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "engine/base/Signal.h"
 #include "engine/scene/Component.h"
 

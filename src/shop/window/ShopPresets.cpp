@@ -6,6 +6,7 @@
 #include "data/catalogue/PresetsLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/StuffExt.h"
+#include "data/formats/StuffKinds.h"
 #include "data/formats/TextTemplate.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"

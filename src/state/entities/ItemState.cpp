@@ -114,7 +114,7 @@ template <class Archive> void ItemState::Fields(Archive& a) {
     a("CollectPriority", CollectPriority);
     a("IAPRequestID", IAPRequestID);
     a("HealthPower", HealthPower);
-    Rare(a, "OwedRewards", OwedRewards);
+    Rare(a, "OwedRewards", LeftInside);
     Rare(a, "DrawnChoice", DrawnChoice);
 }
 template void ItemState::Fields(JsonWriter&);

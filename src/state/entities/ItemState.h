@@ -70,8 +70,8 @@ struct ItemState final : CatItemState {
     int CollectPriority = 0; // grows while it waits to be collected
     std::string IAPRequestID;
     int HealthPower = 0;
-    // Of a tap's rewards some were given and others refused: the names of these. The next tap gives them.
-    std::vector<std::string> OwedRewards;
+    // Of its several chests the player has opened some: the names of the others, for his next tap.
+    std::vector<std::string> LeftInside;
     StuffList DrawnChoice; // what this chest lays out, until the player has chosen or pays for another draw
 
     // Rewards given one by one from its head; absent when it is used up, and after loading.

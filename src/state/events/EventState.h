@@ -3,7 +3,7 @@
 #pragma once
 
 #include "data/catalogue/EventData.h"
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "state/entities/StateFactory.h"
 #include "state/events/EventShopItemState.h"
 #include "state/events/RewardState.h"

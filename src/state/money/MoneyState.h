@@ -1,7 +1,7 @@
 // The wallet. Each amount stays between 0 and its cap; a price list is paid whole or not at all.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "engine/base/Signal.h"
 
 #include <map>

@@ -10,7 +10,7 @@
 // Taps come twice: `handOver` looks whether its deed is done already, does it, and notes it in the same step.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 
 #include <functional>
 #include <string>

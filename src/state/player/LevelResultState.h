@@ -1,7 +1,7 @@
 // What a won level gives, from the win until the player has it.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 
 #include <algorithm>
 #include <string>

@@ -28,6 +28,7 @@ class SpecialOfferStateList;   // state/offers/SpecialOfferStateList.h
 class SpecialOfferChainState;  // state/offers/SpecialOfferChainState.h
 class SpecialOfferState;       // state/offers/SpecialOfferState.h
 class OffersShowcaseStateList; // state/offers/OffersShowcaseStateList.h
+enum class SaleAnswer;         // state/money/Sale.h
 enum class ChainBonusType;     // state/offers/SpecialOfferChainState.h
 struct PlayerData;
 
@@ -152,7 +153,7 @@ public:
     // Tells seasons and quests, and saves.
     void IncreaseCatPower(int value);
     void IncreasePower(int value, const std::optional<LogValues>& report = std::nullopt); // up to the cap
-    [[nodiscard]] MoneyList BuyIncreasePowerToMax(const MoneyList& price); // gives what is missing
+    [[nodiscard]] SaleAnswer BuyIncreasePowerToMax(const MoneyList& price); // free when it is full
 
     std::shared_ptr<LevelProgressState> GetLevelByName(std::string_view name) const {
         return Levels.GetLevelByName(name);

@@ -30,16 +30,14 @@ void PlayerJState::IncreasePower(int value, const std::optional<LogValues>& repo
     LogInfo("Player now have power: " + std::to_string(_power));
 }
 
-MoneyList PlayerJState::BuyIncreasePowerToMax(const MoneyList& price) {
+SaleAnswer PlayerJState::BuyIncreasePowerToMax(const MoneyList& price) {
     const int missing = ConstantsLoader::Instance().Get().PowerMax - _power;
-    if (missing <= 0) return {}; // nothing to sell
-    const SaleAnswer answer =
-        Sell({price, {}, [&] {
-                  IncreasePower(missing, LogValues{{"gems_spent", std::int64_t(GetGemsCost(price))}});
-                  Service<IGameLogging>().BalanceGet("0:0:0:" + std::to_string(missing), "fish_buy");
-                  return true;
-              }});
-    return answer == SaleAnswer::Sold ? MoneyList() : price;
+    if (missing <= 0) return SaleAnswer::Sold;
+    return Sell({price, {}, [&] {
+                     IncreasePower(missing, LogValues{{"gems_spent", std::int64_t(GetGemsCost(price))}});
+                     Service<IGameLogging>().BalanceGet("0:0:0:" + std::to_string(missing), "fish_buy");
+                     return true;
+                 }});
 }
 
 } // namespace Purrfold

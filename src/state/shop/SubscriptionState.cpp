@@ -2,7 +2,7 @@
 
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/PresetsLoader.h"
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
 #include "state/outside/GameLogging.h"

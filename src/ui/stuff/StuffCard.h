@@ -1,13 +1,15 @@
 // One reward as a card: name, description, picture, amount, and a button that takes, buys or puts it back.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "engine/scene/Component.h"
 #include "ui/stuff/PrintStuffOptions.h"
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/widgets/QuestHelper.h"
 
 namespace Purrfold {
+
+class StuffItem;
 
 // Counts what is chosen among the cards below it.
 struct CardChooser {

@@ -5,6 +5,7 @@
 #include "data/catalogue/GoodsLoader.h"
 #include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffKinds.h"
 #include "data/formats/TextTemplate.h"
 #include "data/rewards/BoostersLoader.h"
 #include "engine/base/Random.h"

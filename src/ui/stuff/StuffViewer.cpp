@@ -1,6 +1,7 @@
 #include "ui/stuff/StuffViewer.h"
 
 #include "data/formats/StuffExt.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/BoostersLoader.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Label.h"

@@ -7,7 +7,7 @@
 // The views come below the object that is given. A tap on one tells about its stuff.
 #pragma once
 
-#include "data/formats/StuffKinds.h"
+#include "data/formats/StuffMoney.h"
 #include "ui/stuff/PrintStuffOptions.h"
 #include "ui/stuff/StuffRowItem.h"
 

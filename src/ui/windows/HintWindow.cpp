@@ -1,6 +1,7 @@
 #include "ui/windows/HintWindow.h"
 
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"

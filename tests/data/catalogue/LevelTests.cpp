@@ -1,4 +1,5 @@
 #include "data/DataTest.h"
+#include "data/formats/StuffKinds.h"
 
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/LevelLoader.h"
