@@ -18,6 +18,9 @@
 #endif
 
 #include <cstdio>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 using namespace Purrfold;
 
@@ -28,6 +31,16 @@ int PointToOtherCopy(const FolderLock& lock) {
     std::fputs("Purrfold runs already; its window comes to the front.\n", stderr);
     WishToSee(lock.Holder());
     return 1;
+}
+
+// Drivers without a graphics chip take and free much memory in every frame. Giving it back to the system each
+// time made frames of a scrolling list cost many times as much.
+void KeepFreedMemory() {
+#ifdef __GLIBC__
+    constexpr int mebibyte = 1024 * 1024;
+    mallopt(M_TRIM_THRESHOLD, 64 * mebibyte);
+    mallopt(M_TOP_PAD, 16 * mebibyte);
+#endif
 }
 
 } // namespace
@@ -42,6 +55,7 @@ int main(int argc, char** argv) {
     if (command->checkData) return RunDataCheck();
     if (!command->servers.empty()) return RunServers(command->servers);
 
+    KeepFreedMemory();
     HearWishes();
     GameContext context;
     const FolderLock lock(Service<DataFolder>().Path());
