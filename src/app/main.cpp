@@ -18,9 +18,6 @@
 #endif
 
 #include <cstdio>
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
 
 using namespace Purrfold;
 
@@ -31,16 +28,6 @@ int PointToOtherCopy(const FolderLock& lock) {
     std::fputs("Purrfold runs already; its window comes to the front.\n", stderr);
     WishToSee(lock.Holder());
     return 1;
-}
-
-// Drivers without a graphics chip take and free much memory in every frame. Giving it back to the system each
-// time made frames of a scrolling list cost many times as much.
-void KeepFreedMemory() {
-#ifdef __GLIBC__
-    constexpr int mebibyte = 1024 * 1024;
-    mallopt(M_TRIM_THRESHOLD, 64 * mebibyte);
-    mallopt(M_TOP_PAD, 16 * mebibyte);
-#endif
 }
 
 } // namespace
@@ -55,7 +42,6 @@ int main(int argc, char** argv) {
     if (command->checkData) return RunDataCheck();
     if (!command->servers.empty()) return RunServers(command->servers);
 
-    KeepFreedMemory();
     HearWishes();
     GameContext context;
     const FolderLock lock(Service<DataFolder>().Path());
