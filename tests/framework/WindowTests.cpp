@@ -105,6 +105,20 @@ TEST_F(WindowTest, ATouchBesideOrEscapeClosesTheOneInFront) {
     EXPECT_EQ(Shown(), "c");
 }
 
+TEST_F(WindowTest, ADoubleTapOnTheCrossClosesOnlyTheWindowInFront) {
+    Open("a");
+    const Object& cross = Open("b").Owner().NeedChild("Window/Close");
+    play.Play(1);
+    const Vec2 place = play.PlaceOf(cross);
+    play.Tap(place);
+    play.Play(0.1);
+    play.Tap(place);
+    EXPECT_EQ(Shown(), "a");
+    play.Play(0.15);
+    play.Tap(place);
+    EXPECT_EQ(Shown(), "") << "it is dead only for a moment";
+}
+
 TEST_F(WindowTest, OneThatGaveUpWaitingIsNotOpenAnyMore) {
     Open("a", {true, {}, {}});
     AskWindow& waits = Open("b");

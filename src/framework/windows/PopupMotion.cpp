@@ -8,6 +8,8 @@ namespace Purrfold {
 
 namespace {
 constexpr float Smallest = 0.01f; // what is scaled to nothing has no place any more
+// A double tap on what closes a window is still meant for it. After that its player is at the board again.
+constexpr float HoldsTouches = 0.25f;
 
 void SetCatchesTouch(AlphaGroup& panel, Image* shade, bool catches) {
     panel.SetBlocksTouches(catches);
@@ -52,7 +54,9 @@ void PopupMotion::Disappear(Component& owner, std::function<void()> gone) {
     Prepare(owner.Owner());
     Stop();
     const float seconds = timing.disappear;
+    SetCatchesTouch(*_panel, _shade, true);
     const Sequence disappear(owner);
+    disappear.CallAt(std::min(HoldsTouches, seconds), [this] { SetCatchesTouch(*_panel, _shade, false); });
     disappear.Insert(0, Tween::Scale(_panel->Owner(), Smallest, seconds).With(timing.shrinking));
     disappear.Insert(seconds / 2, Tween::Fade(*_panel, 0, seconds / 2).With(Ease::Linear));
     if (_shade)
@@ -66,7 +70,7 @@ void PopupMotion::Stop() {
     _tween.Kill();
     if (!_panel) return;
     _panel->SetInteractable(false);
-    SetCatchesTouch(*_panel, _shade, false); // who closed it is at the board again
+    SetCatchesTouch(*_panel, _shade, false);
 }
 
 } // namespace Purrfold
