@@ -94,8 +94,18 @@ private:
     PowerReplenishment _power;
 };
 
+namespace {
+// Each save waits until the disk has it; on a busy machine a month would stand still for minutes.
+std::filesystem::path FastFolder() {
+    const std::filesystem::path inMemory = "/dev/shm";
+    std::error_code missing;
+    return std::filesystem::is_directory(inMemory, missing) ? inMemory
+                                                            : std::filesystem::temp_directory_path();
+}
+} // namespace
+
 QuietGame::QuietGame(unsigned seed, ServerTime start)
-    : _folder(std::filesystem::temp_directory_path() / ("purrfold-month-" + std::to_string(::getpid()))) {
+    : _folder(FastFolder() / ("purrfold-month-" + std::to_string(::getpid()))) {
     std::filesystem::create_directories(_folder);
     Service<LogHub>().SetConsole(false);
     BindAll();

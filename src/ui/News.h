@@ -25,7 +25,7 @@ public:
     // Whoever tells the same thing again takes the place of what waits.
     void Tell(const std::string& what, Rank rank, Teller teller);
 
-    static constexpr RealSeconds Peace{60};
+    static constexpr RealSeconds Peace{180}; // a short visit hears one or two things
 
 private:
     struct Message {
