@@ -8,6 +8,7 @@
 #include "liveops/season/SeasonNews.h"
 #include "liveops/season/SeasonQuest.h"
 #include "liveops/season/SeasonShowcaseWindow.h"
+#include "screens/quests/DailyFinishPopup.h"
 #include "state/outside/GameLogging.h"
 #include "ui/Doors.h"
 #include "ui/InFrame.h"
@@ -208,7 +209,7 @@ TEST(SeasonScreenTest, EveryWindowFitsInEveryLanguage) {
             game.Play(1.5);
             ASSERT_FALSE(windows.GetWindows().empty());
             for (const Window* window : windows.GetWindows())
-                if (window->WindowGroup() != "DailyFinish") ExpectInFrame(window->Owner()); // it slides in
+                if (window->WindowId() != DailyQuestFinishPopupWindow::Id) ExpectInFrame(window->Owner()); // it slides in
             game.SavePicture("season_" + name + "_" + language);
             game.CloseWindows();
         }
