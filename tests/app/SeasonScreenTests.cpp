@@ -209,7 +209,8 @@ TEST(SeasonScreenTest, EveryWindowFitsInEveryLanguage) {
             game.Play(1.5);
             ASSERT_FALSE(windows.GetWindows().empty());
             for (const Window* window : windows.GetWindows())
-                if (window->WindowId() != DailyQuestFinishPopupWindow::Id) ExpectInFrame(window->Owner()); // it slides in
+                if (window->WindowId() != DailyQuestFinishPopupWindow::Id)
+                    ExpectInFrame(window->Owner()); // it slides in
             game.SavePicture("season_" + name + "_" + language);
             game.CloseWindows();
         }
