@@ -9,6 +9,7 @@
 #include "state/events/EventEnding.h"
 #include "state/money/MoneyState.h"
 
+#include <atomic>
 #include <fstream>
 #include <mutex>
 
@@ -266,26 +267,35 @@ TEST(FestivalTest, KilledAtAnyWriteNothingIsLostAndNothingComesTwice) {
                               std::filesystem::copy_options::recursive, ignored);
         days.push_back(day);
     };
+    // Files are written by a thread of their own: it finds the same function from the first write to the
+    // last.
+    std::atomic<bool> isWatching = false;
+    std::filesystem::path folder;
+    std::atomic<Day> day = Day::Begun;
+    beforeDiskStep = [&] {
+        if (isWatching) keepCopy(folder, day);
+    };
     {
         FestivalGame game(Day::Begun);
+        folder = game.folder.path;
         game.CloseAll();
         Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
         Player().Money->SetMoneyValue(MoneyName::COINS, 0);
         game.Save();
         thingsBefore = Count().things;
-        Day day = Day::Begun;
         const auto act = [&](const std::function<void()>& step) {
-            beforeDiskStep = [&] { keepCopy(game.folder.path, day); };
+            isWatching = true;
             step();
             game.Save(); // at once, and when what it led to is done
             game.Play(3);
             game.Save();
-            beforeDiskStep = nullptr;
+            isWatching = false;
             game.CloseAll();
         };
         const auto event = game.Event();
         act([&] { event->SetProgress(70); });
-        game.MoveTo(day = Day::Over);
+        day = Day::Over;
+        game.MoveTo(Day::Over);
         game.Play(3);
         game.CloseAll();
         act([&] {
@@ -297,6 +307,7 @@ TEST(FestivalTest, KilledAtAnyWriteNothingIsLostAndNothingComesTwice) {
         act([&] { EventEnding::Collect(*event); });
         keepCopy(game.folder.path, day);
     }
+    beforeDiskStep = nullptr;
     EXPECT_GT(days.size(), 4u);
     for (std::size_t i = 0; i < days.size(); ++i) {
         SCOPED_TRACE("copy " + std::to_string(i));
