@@ -4,6 +4,7 @@
 #include "engine/files/Packing.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/SafeFile.h"
+#include "engine/time/LocalTime.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/save/PlayerPersistence.h"
@@ -11,7 +12,6 @@
 #include "state/save/Saves.h"
 
 #include <algorithm>
-#include <ctime>
 
 namespace Purrfold {
 
@@ -53,11 +53,7 @@ std::vector<SaveBackups::Backup> SaveBackups::List() {
 }
 
 std::string SaveBackups::NameOfNow() {
-    const std::time_t now = std::time(nullptr);
-    std::tm parts{};
-    ::localtime_r(&now, &parts);
-    char text[32];
-    return {text, std::strftime(text, sizeof text, "%y.%m.%d %H-%M-%S", &parts)};
+    return LocalMoment("%y.%m.%d %H-%M-%S");
 }
 
 Task<Result<Done>> SaveBackups::Make(std::string name) {

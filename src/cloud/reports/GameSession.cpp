@@ -2,21 +2,11 @@
 
 #include "cloud/reports/ReportJson.h"
 #include "engine/base/Log.h"
+#include "state/reports/CountsText.h"
 
 #include <random>
 
 namespace Purrfold {
-
-namespace {
-
-std::string ItemCounts(const std::map<std::string, int>& counts) {
-    std::string text;
-    for (const auto& [name, count] : counts)
-        text += (text.empty() ? "" : ",") + name + ":" + std::to_string(count);
-    return text;
-}
-
-} // namespace
 
 std::string MakeGuid() {
     std::random_device random;
@@ -61,9 +51,9 @@ LogValues GameSession::Report() const {
     return {{"session_guid", guid},
             {"session_time", lastEventTime - startTime},
             {"session_end_time", lastEventTime},
-            {"merge_items", ItemCounts(counts.Merge)},
-            {"create_items", ItemCounts(counts.Create)},
-            {"tap_items", ItemCounts(counts.Tap)}};
+            {"merge_items", CountsText(counts.Merge)},
+            {"create_items", CountsText(counts.Create)},
+            {"tap_items", CountsText(counts.Tap)}};
 }
 
 } // namespace Purrfold

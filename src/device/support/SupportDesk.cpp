@@ -4,11 +4,11 @@
 #include "engine/base/Log.h"
 #include "engine/files/DataFolder.h"
 #include "engine/files/SafeFile.h"
+#include "engine/time/LocalTime.h"
 #include "online/ServerData.h"
 
 #include <algorithm>
 #include <charconv>
-#include <ctime>
 
 namespace Purrfold {
 
@@ -43,14 +43,6 @@ Result<std::vector<HttpPart>> PartsOf(const HttpRequest& request) {
     return broken;
 }
 
-std::string LocalMoment() {
-    const std::time_t now = std::time(nullptr);
-    std::tm parts{};
-    ::localtime_r(&now, &parts);
-    char text[32];
-    return {text, std::strftime(text, sizeof text, "%Y-%m-%d %H-%M-%S", &parts)};
-}
-
 void DropOldest(const fs::path& folder) {
     constexpr std::size_t kept = 10;
     std::vector<fs::path> reports; // their names tell their age
@@ -81,7 +73,7 @@ Result<BugReport> ReadBugReport(const HttpRequest& request) {
 }
 
 Result<fs::path> KeepBugReport(const BugReport& report, const fs::path& folder) {
-    const std::string moment = LocalMoment();
+    const std::string moment = LocalMoment("%Y-%m-%d %H-%M-%S");
     fs::path own = folder / moment;
     std::error_code ignored;
     for (int number = 2; fs::exists(own, ignored); ++number)

@@ -10,6 +10,7 @@
 #include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
+#include "state/reports/CountsText.h"
 #include "state/save/PlayerPersistence.h"
 
 #include <algorithm>
@@ -18,13 +19,6 @@
 namespace Purrfold {
 
 namespace {
-
-std::string CountsText(const std::map<std::string, int>& counts) {
-    std::string text;
-    for (const auto& [name, count] : counts)
-        text += (text.empty() ? "" : ",") + name + ":" + std::to_string(count);
-    return text;
-}
 
 // The aims of the board's main quests: what they ask for, and how far they are.
 void AddTargets(LogValues& values) {
