@@ -212,7 +212,7 @@ TEST(QuestScreens, AHandStandsOnACloudThatCanBeBoughtWhenNothingElseIsToDo) {
 
 TEST(QuestScreens, AHandAtTheLowerEdgeCanBeSeen) {
     QuestPlay play("Camp", 1000);
-    Object& button = play.Need("Menu/Daily");
+    Object& button = play.Need("Menu/Shop");
     button.Need<QuestHelper>().autoShow = true;
     play.Play(2);
     play.SavePicture("menu_hand");
