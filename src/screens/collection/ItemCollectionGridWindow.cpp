@@ -11,6 +11,7 @@
 #include "framework/windows/WindowManager.h"
 #include "screens/collection/CollectionCard.h"
 #include "screens/collection/CollectionTab.h"
+#include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/stuff/StuffDisplay.h"
@@ -29,9 +30,11 @@ StuffPointer PresentOf(const CollectionRewardSettings& row) {
     return reward && !reward->Stuff.empty() ? reward->Stuff[0] : nullptr;
 }
 
-// Things come in a bubble, cats and money by themselves.
+// Things come in a bubble of the camp, cats and money by themselves.
 std::string TellOf(const StuffPointer& present, const StuffDisplay& look) {
-    if (As<StuffItem>(present)) return Translate("new_reward_wnd_description");
+    if (As<StuffItem>(present))
+        return Translate(Service<Location>().IsCamp() ? "new_reward_wnd_description"
+                                                      : "purchase_waits_at_home");
     return look.isSingle ? look.title : look.title + ": +" + look.count;
 }
 

@@ -1,6 +1,7 @@
 #include "screens/quests/ReceivedMark.h"
 
 #include "engine/motion/Tween.h"
+#include "engine/ui/Area.h"
 #include "engine/ui/Groups.h"
 
 namespace Purrfold {
@@ -10,7 +11,8 @@ void ShowCheck(Object& check, bool isShown) {
 }
 
 void StampCheck(Object& check, Object& goods, float delay) {
-    constexpr float stampSeconds = 0.3f, punch = 0.3f;
+    constexpr float stampSeconds = 0.3f, most = 0.3f, room = 30; // beside the goods
+    const float punch = std::min(most, room / std::max(1.f, Area::Of(goods).Size().x));
     Service<Tweens>().Kill(goods);
     goods.SetScale(1);
     Tween::PunchScale(goods, {punch, punch}, 1.5f, 3, 1).Delay(delay);
