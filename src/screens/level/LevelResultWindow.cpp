@@ -22,11 +22,6 @@ void ShowLevelResultWindow() {
     Service<Templates>().Instantiate("Level/Result").Add<LevelResult>().Fill();
 }
 
-// Its own gear stands where the board's is.
-void LevelResult::OnStarted() {
-    if (const Object* hud = OwnScene().FindByName("Hud")) hud->NeedChild("Corner").SetActive(false);
-}
-
 void LevelResult::Fill() {
     Object& grid = Owner().NeedChild("Window/Cards/Content");
     const std::vector<ResultCard> cards = Player().LevelResult.Cards;

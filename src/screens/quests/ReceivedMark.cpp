@@ -4,6 +4,8 @@
 #include "engine/ui/Area.h"
 #include "engine/ui/Groups.h"
 
+#include <algorithm>
+
 namespace Purrfold {
 
 void ShowCheck(Object& check, bool isShown) {
@@ -11,8 +13,9 @@ void ShowCheck(Object& check, bool isShown) {
 }
 
 void StampCheck(Object& check, Object& goods, float delay) {
-    constexpr float stampSeconds = 0.3f, most = 0.3f, room = 30; // beside the goods
-    const float punch = std::min(most, room / std::max(1.f, Area::Of(goods).Size().x));
+    // A whole row of goods grows by as many points as a single thing, and so stays clear of its caption.
+    constexpr float stampSeconds = 0.3f, growth = 30;
+    const float punch = growth / std::max(100.f, Area::Of(goods).Size().x);
     Service<Tweens>().Kill(goods);
     goods.SetScale(1);
     Tween::PunchScale(goods, {punch, punch}, 1.5f, 3, 1).Delay(delay);
