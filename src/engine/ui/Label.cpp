@@ -128,16 +128,21 @@ void Label::Paint(Brush& brush, const Transform& toFrame) {
     const Rect area = OwnArea().Local();
     if (_text.empty() || !BoundsOf(area, toFrame).Overlaps(brush.clip)) return;
     Lay();
-    if (_shift != 0) brush.painter.PushClip(BoundsOf(area, toFrame));
+    if (_cutsOff) brush.painter.PushClip(BoundsOf(area, toFrame));
     const Transform place = toFrame * Transform{1, 0, 0, 1, area.Min() + Vec2{_shift, 0}};
     brush.painter.DrawText(_block, place, _tint * brush.tint);
-    if (_shift != 0) brush.painter.PopClip();
+    if (_cutsOff) brush.painter.PopClip();
 }
 
 float Label::WidthOf(const std::string& text) const {
     auto* texts = GameContext::Current().Find<TextLayout>();
     if (!texts || text.empty()) return 0;
     return texts->Lay(text + "|", _style, {}).size.x - texts->Lay("|", _style, {}).size.x;
+}
+
+float Label::LineHeight() const {
+    auto* texts = GameContext::Current().Find<TextLayout>();
+    return texts ? texts->Lay("|", _style, {}).size.y : 0;
 }
 
 std::string Label::LinkAt(Vec2 framePoint) const {

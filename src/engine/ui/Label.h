@@ -31,9 +31,11 @@ public:
 
     // How wide a text would be on one line here, with the spaces at its end.
     float WidthOf(const std::string& text) const;
-    // Moves the text inside its area, which cuts it off then.
+    float LineHeight() const;
+    // Moves the text inside its area.
     void SetShift(float shift) { _shift = shift; }
     float Shift() const { return _shift; }
+    void SetCutsOff(bool cutsOff) { _cutsOff = cutsOff; } // what reaches beyond its area
 
     void SetTint(Color tint) { _tint = tint; }
     Color Tint() const { return _tint; }
@@ -56,7 +58,7 @@ private:
     Color _tint{};
     std::vector<const Sprite*> _sprites;
     float _shift = 0;
-    bool _wraps = true, _catchesTouch = false;
+    bool _wraps = true, _catchesTouch = false, _cutsOff = false;
 
     mutable TextBlock _block;
     mutable Vec2 _laidFor;

@@ -31,6 +31,8 @@ Label* TextField::Shown() const {
 }
 
 void TextField::SetText(std::string text) {
+    std::erase(text, '\r');
+    if (!_hasLines) std::ranges::replace(text, '\n', ' ');
     if (text == _text) return;
     _text = std::move(text);
     _composing.clear();
@@ -65,12 +67,25 @@ void TextField::OnPointerClick(const Touch& touch) {
     _composing.clear();
     const Label* label = Shown();
     if (!_hasFocus || !label) return;
-    const float x =
-        label->Owner().WorldTransform().Inverse().Apply(touch.position).x - label->OwnArea().Local().x;
-    std::size_t place = 0;
-    while (place < _text.size() && (WidthUpTo(place) + WidthUpTo(After(place))) / 2 < x)
+    const Rect area = label->OwnArea().Local();
+    const Vec2 point = label->Owner().WorldTransform().Inverse().Apply(touch.position);
+    const float below = _hasLines ? std::max(0.f, area.Top() - point.y) / label->LineHeight() : 0;
+    MoveCaret(PlaceAt(_firstInView + std::size_t(below), point.x - area.x - label->Shift()), false);
+}
+
+std::size_t TextField::PlaceAt(std::size_t line, float x) const {
+    const WrittenLine& written = _lines[std::min(line, _lines.size() - 1)];
+    std::size_t place = written.begin;
+    while (place < written.end && (WidthUpTo(place) + WidthUpTo(After(place))) / 2 < x)
         place = After(place);
-    MoveCaret(place, false);
+    // Behind a line's last space the next one begins.
+    return place > written.begin && LineAt(_lines, place) > line ? Before(place) : place;
+}
+
+std::size_t TextField::InNextLine(int step) const {
+    const auto line = std::ptrdiff_t(LineAt(_lines, _caret)) + step;
+    if (line < 0) return 0;
+    return line < std::ssize(_lines) ? PlaceAt(std::size_t(line), WidthUpTo(_caret)) : _text.size();
 }
 
 void TextField::OnUpdate() {
@@ -91,10 +106,14 @@ void TextField::Press(const KeyEvent& key) {
         return MoveCaret(low != high && !key.shift ? low : Before(_caret), key.shift);
     case Key::Right:
         return MoveCaret(low != high && !key.shift ? high : After(_caret), key.shift);
+    case Key::Up:
+        return MoveCaret(InNextLine(-1), key.shift);
+    case Key::Down:
+        return MoveCaret(InNextLine(1), key.shift);
     case Key::Home:
-        return MoveCaret(0, key.shift);
+        return MoveCaret(PlaceAt(LineAt(_lines, _caret), 0), key.shift);
     case Key::End:
-        return MoveCaret(_text.size(), key.shift);
+        return MoveCaret(PlaceAt(LineAt(_lines, _caret), 1e6f), key.shift);
     case Key::Backspace:
     case Key::Delete:
         if (low == high) _anchor = key.key == Key::Backspace ? Before(_caret) : After(_caret);
@@ -102,7 +121,7 @@ void TextField::Press(const KeyEvent& key) {
         EraseSelection();
         return Changed();
     case Key::Enter:
-        return submitted(_text);
+        return _hasLines ? Insert("\n") : submitted(_text);
     case Key::Escape:
         Service<Input>().Take(Key::Escape); // it is not for the window around the text
         return LeaveFocus();
@@ -137,7 +156,9 @@ std::string TextField::Written() const {
 
 void TextField::Insert(std::string text) {
     _composing.clear();
-    std::erase_if(text, [](char byte) { return static_cast<unsigned char>(byte) < ' '; });
+    std::erase_if(text, [this](char byte) {
+        return static_cast<unsigned char>(byte) < ' ' && !(_hasLines && byte == '\n');
+    });
     if (text.empty()) return Show();
     EraseSelection();
     if (_longest > 0) {
@@ -192,7 +213,28 @@ std::string TextField::Seen(std::string text) const {
 
 float TextField::WidthUpTo(std::size_t place) const {
     const Label* label = Shown();
-    return label ? label->WidthOf(Seen(Written().substr(0, place))) : 0;
+    const std::size_t begin = _lines[LineAt(_lines, place)].begin;
+    return label ? label->WidthOf(Seen(Written().substr(begin, place - begin))) : 0;
+}
+
+std::size_t TextField::LinesInView() const {
+    const Label& label = *Shown();
+    return std::size_t(std::max(1.f, label.OwnArea().Size().y / std::max(1.f, label.LineHeight())));
+}
+
+// As many as there is room for, the caret's among them.
+void TextField::ShowLines(Label& label) {
+    const std::string written = Written();
+    _lines = BreakIntoLines(written, label.OwnArea().Size().x - 4,
+                            [&](const std::string& text) { return label.WidthOf(Seen(text)); });
+    const std::size_t room = LinesInView(), caret = _hasFocus ? LineAt(_lines, Caret()) : 0;
+    _firstInView = std::min(_firstInView, caret);
+    _firstInView = std::max(_firstInView, caret + 1 - std::min(caret + 1, room));
+    std::string seen;
+    for (std::size_t i = _firstInView; i < std::min(_lines.size(), _firstInView + room); ++i)
+        seen += (i > _firstInView ? "\n" : "") +
+                Seen(written.substr(_lines[i].begin, _lines[i].end - _lines[i].begin));
+    label.SetText(seen);
 }
 
 void TextField::Changed() {
@@ -204,8 +246,11 @@ void TextField::Show() {
     _shownSince = Service<Clocks>().Real().value;
     if (Object* placeholder = Owner().Child("Placeholder"))
         placeholder->SetActive(_text.empty() && !_hasFocus);
+    _lines = {{0, _text.size()}};
     Label* label = Shown();
     if (!label) return;
+    label->SetCutsOff(true);
+    if (_hasLines) return ShowLines(*label);
     label->SetText(Seen(Written()));
     // A text longer than its place moves so that the caret is seen.
     const Area& place = label->OwnArea();
@@ -217,19 +262,27 @@ void TextField::Paint(Brush& brush, const Transform& toFrame) {
     if (!_hasFocus || !label) return;
     const Rect text = label->OwnArea().Local();
     const float start = text.x + label->Owner().Position().x + label->Shift();
-    const float height = label->Size() * 1.2f,
-                bottom = text.Center().y + label->Owner().Position().y - height / 2;
+    const float height = _hasLines ? label->LineHeight() : label->Size() * 1.2f;
+    const float top = label->Owner().Position().y + (_hasLines ? text.Top() : text.Center().y + height / 2);
     const Sprite& white = Service<Sprites>().Get("white");
-    const auto fill = [&](float from, float width, Color color) {
+    const auto fill = [&](std::size_t line, float from, float width, Color color) {
+        if (line < _firstInView || line >= _firstInView + (_hasLines ? LinesInView() : 1)) return;
+        const float bottom = top - height * float(line - _firstInView + 1);
         brush.painter.DrawIn(white, {start + from, bottom, width, height}, toFrame, color * brush.tint,
                              Ink::Plain);
     };
     if (_caret != _anchor) {
-        const float from = WidthUpTo(std::min(_caret, _anchor)), to = WidthUpTo(std::max(_caret, _anchor));
-        fill(from, to - from, Color::FromBytes(120, 190, 235, 150));
+        const std::size_t low = std::min(_caret, _anchor), high = std::max(_caret, _anchor);
+        for (std::size_t line = LineAt(_lines, low); line <= LineAt(_lines, high); ++line) {
+            const float from = WidthUpTo(std::max(low, _lines[line].begin));
+            const std::string rest =
+                Written().substr(_lines[line].begin, std::min(high, _lines[line].end) - _lines[line].begin);
+            fill(line, from, label->WidthOf(Seen(rest)) - from, Color::FromBytes(120, 190, 235, 150));
+        }
     }
     const double shownFor = Service<Clocks>().Real().value - _shownSince;
-    if (std::fmod(shownFor, 1.0) < 0.55) fill(WidthUpTo(Caret()), 2.5f, Color::FromBytes(110, 68, 48));
+    if (std::fmod(shownFor, 1.0) < 0.55)
+        fill(LineAt(_lines, Caret()), WidthUpTo(Caret()), 2.5f, Color::FromBytes(110, 68, 48));
 }
 
 } // namespace Purrfold

@@ -273,4 +273,36 @@ TEST_F(PointerTest, ATextFieldTakesLettersOfAllLanguages) {
     EXPECT_FALSE(field.HasFocus());
 }
 
+TEST(WrittenLinesTest, BreakAfterSpacesAndLoseNothing) {
+    const auto widthOf = [](const std::string& text) { return float(text.size()); };
+    const std::string text = "the cat\n\nsleepyheads on mats";
+    const auto lines = BreakIntoLines(text, 7, widthOf);
+    std::vector<std::string> shown;
+    for (const auto& [begin, end] : lines)
+        shown.push_back(text.substr(begin, end - begin));
+    EXPECT_EQ(shown, (std::vector<std::string>{"the cat", "", "sleepyh", "eads on ", "mats"}));
+    EXPECT_EQ(LineAt(lines, 7), 0u) << "before the break";
+    EXPECT_EQ(LineAt(lines, 8), 1u);
+    EXPECT_EQ(LineAt(lines, text.size()), 4u);
+}
+
+TEST_F(PointerTest, ACaretGoesUpAndDownBetweenLines) {
+    Object& object = Panel(canvas, "Message", {0, 0}, {300, 100});
+    auto& field = object.Add<TextField>();
+    field.SetHasLines(true);
+    Panel(object, "Text", {0, 0}, {300, 100}).Add<Label>();
+    play.Tap(object);
+    play.Type("one");
+    play.Press(Key::Enter);
+    play.Type("two");
+    EXPECT_EQ(field.Text(), "one\ntwo");
+    play.Press(Key::Home);
+    play.Press(Key::Up);
+    play.Type("1");
+    play.Press(Key::Down);
+    play.Press(Key::End);
+    play.Type("2");
+    EXPECT_EQ(field.Text(), "1one\ntwo2");
+}
+
 } // namespace
