@@ -128,10 +128,10 @@ void Label::Paint(Brush& brush, const Transform& toFrame) {
     const Rect area = OwnArea().Local();
     if (_text.empty() || !BoundsOf(area, toFrame).Overlaps(brush.clip)) return;
     Lay();
-    if (_cutsOff) brush.painter.PushClip(BoundsOf(area, toFrame));
+    if (_shift != 0) brush.painter.PushClip(BoundsOf(area, toFrame));
     const Transform place = toFrame * Transform{1, 0, 0, 1, area.Min() + Vec2{_shift, 0}};
     brush.painter.DrawText(_block, place, _tint * brush.tint);
-    if (_cutsOff) brush.painter.PopClip();
+    if (_shift != 0) brush.painter.PopClip();
 }
 
 float Label::WidthOf(const std::string& text) const {
@@ -142,7 +142,7 @@ float Label::WidthOf(const std::string& text) const {
 
 float Label::LineHeight() const {
     auto* texts = GameContext::Current().Find<TextLayout>();
-    return texts ? texts->Lay("|", _style, {}).size.y : 0;
+    return texts ? texts->Lay("|\n|", _style, {}).size.y - texts->Lay("|", _style, {}).size.y : _style.size;
 }
 
 std::string Label::LinkAt(Vec2 framePoint) const {

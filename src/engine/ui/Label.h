@@ -32,10 +32,9 @@ public:
     // How wide a text would be on one line here, with the spaces at its end.
     float WidthOf(const std::string& text) const;
     float LineHeight() const;
-    // Moves the text inside its area.
+    // Moves the text inside its area, which cuts it off then.
     void SetShift(float shift) { _shift = shift; }
     float Shift() const { return _shift; }
-    void SetCutsOff(bool cutsOff) { _cutsOff = cutsOff; } // what reaches beyond its area
 
     void SetTint(Color tint) { _tint = tint; }
     Color Tint() const { return _tint; }
@@ -58,7 +57,7 @@ private:
     Color _tint{};
     std::vector<const Sprite*> _sprites;
     float _shift = 0;
-    bool _wraps = true, _catchesTouch = false, _cutsOff = false;
+    bool _wraps = true, _catchesTouch = false;
 
     mutable TextBlock _block;
     mutable Vec2 _laidFor;

@@ -273,36 +273,35 @@ TEST_F(PointerTest, ATextFieldTakesLettersOfAllLanguages) {
     EXPECT_FALSE(field.HasFocus());
 }
 
-TEST(WrittenLinesTest, BreakAfterSpacesAndLoseNothing) {
-    const auto widthOf = [](const std::string& text) { return float(text.size()); };
-    const std::string text = "the cat\n\nsleepyheads on mats";
-    const auto lines = BreakIntoLines(text, 7, widthOf);
-    std::vector<std::string> shown;
-    for (const auto& [begin, end] : lines)
-        shown.push_back(text.substr(begin, end - begin));
-    EXPECT_EQ(shown, (std::vector<std::string>{"the cat", "", "sleepyh", "eads on ", "mats"}));
-    EXPECT_EQ(LineAt(lines, 7), 0u) << "before the break";
-    EXPECT_EQ(LineAt(lines, 8), 1u);
-    EXPECT_EQ(LineAt(lines, text.size()), 4u);
-}
-
-TEST_F(PointerTest, ACaretGoesUpAndDownBetweenLines) {
-    Object& object = Panel(canvas, "Message", {0, 0}, {300, 100});
+TEST_F(PointerTest, ATextFieldMayHaveManyLines) {
+    Object& object = Panel(canvas, "Letter", {0, 0}, {200, 100});
     auto& field = object.Add<TextField>();
-    field.SetHasLines(true);
-    Panel(object, "Text", {0, 0}, {300, 100}).Add<Label>();
+    field.SetManyLines(true);
+    auto& shown = Panel(object, "Text", {0, 0}, {200, 100}).Add<Label>();
+    shown.SetWraps(false);
+    shown.SetVertical(TextVertical::Top);
     play.Tap(object);
-    play.Type("one");
+    play.Type("The cat sleeps on the sofa");
     play.Press(Key::Enter);
-    play.Type("two");
-    EXPECT_EQ(field.Text(), "one\ntwo");
-    play.Press(Key::Home);
+    play.Type("Wow");
+    EXPECT_EQ(field.Text(), "The cat sleeps on the sofa\nWow");
+    EXPECT_EQ(shown.Text(), "The cat sleeps on \nthe sofa\nWow");
     play.Press(Key::Up);
-    play.Type("1");
-    play.Press(Key::Down);
+    play.Type("!");
+    play.Press(Key::Home);
+    play.Type("*");
     play.Press(Key::End);
-    play.Type("2");
-    EXPECT_EQ(field.Text(), "1one\ntwo2");
+    play.Type("?");
+    EXPECT_EQ(field.Text(), "The cat sleeps on *the s!ofa?\nWow");
+    play.Press(Key::A, true);
+    play.Type("Supercalifragilisticexpialidocious");
+    EXPECT_EQ(std::ranges::count(shown.Text(), '\n'), 1) << "a word that is too long is cut: " << shown.Text();
+    for (const char* line : {"1", "2", "3", "4"}) {
+        play.Press(Key::Enter);
+        play.Type(line);
+    }
+    EXPECT_TRUE(shown.Text().ends_with("2\n3\n4")) << "it follows the caret: " << shown.Text();
+    EXPECT_LE(std::ranges::count(shown.Text(), '\n'), 3);
 }
 
 } // namespace
