@@ -133,13 +133,14 @@ void FillWithPresets(Object& list, std::optional<MoneyName> wanted) {
     const auto isWanted = [&](const PresetData* preset) {
         return wanted && preset->SubscriptionDuration <= 0 && FindCurrency(preset->Money, *wanted) != nullptr;
     };
-    std::ranges::stable_partition(presets, isWanted);
+    const auto others = std::ranges::stable_partition(presets, isWanted).begin();
     const auto add = [&](auto from, auto to) {
         for (; from != to; ++from)
             templates.Make<ShopPreset>("Shop/Preset", &list).SetPreset(**from);
     };
-    templates.Instantiate("Shop/Video", &list); // what is free is seen first
-    add(presets.begin(), presets.end());
+    add(presets.begin(), others);
+    templates.Instantiate("Shop/Video", &list);
+    add(others, presets.end());
 }
 
 } // namespace Purrfold

@@ -10,6 +10,7 @@
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/Doors.h"
 
 namespace Purrfold {
 
@@ -34,13 +35,18 @@ bool DoesVideoWait() {
 
 } // namespace
 
-GamePointerView& GamePointerView::Below(Object& target, const std::string& text) {
+GamePointerView& GamePointerView::Below(Object& target, const std::string& text,
+                                        std::function<void()> follow) {
     Object& object = Service<Templates>().Instantiate("Hud/Pointer", &target, Active::No);
     object.NeedChild("Words/Text").Need<Label>().SetText(text);
     auto& pointer = object.Add<GamePointerView>();
     auto& button = target.Need<Button>();
     pointer.Life() += button.clicked.Connect([&pointer] { pointer.OnTouched(); });
-    pointer.Life() += object.Need<Button>().clicked.Connect([&button] { button.clicked(); });
+    pointer.Life() += object.Need<Button>().clicked.Connect([&pointer, &button, follow = std::move(follow)] {
+        if (!follow) return button.clicked();
+        pointer.OnTouched();
+        follow();
+    });
     return pointer;
 }
 
@@ -81,7 +87,9 @@ void PointAtFullPurse(Object& counter, MoneyName money) {
 }
 
 void PointAtVideo(Object& counter) {
-    auto& pointer = GamePointerView::Below(counter, Translate("pointer_video"));
+    // There the film comes before what has a price.
+    const auto openFilms = [] { Service<Doors>().shop(ShopTabType::Real); };
+    auto& pointer = GamePointerView::Below(counter, Translate("pointer_video"), openFilms);
     counter.Life() += pointer.clicked.Connect([] { Service<VideoPointerSeen>().wasTouched = true; });
     counter.Life() += Service<IADManager>().IsRewardedVideoAvailable().Subscribe(
         [&pointer](bool) { DoesVideoWait() ? pointer.Show() : pointer.Hide(); });

@@ -6,14 +6,15 @@
 #include "engine/base/Signal.h"
 #include "engine/motion/Tween.h"
 
+#include <functional>
 #include <string>
 
 namespace Purrfold {
 
 class GamePointerView final : public Component {
 public:
-    // Hidden at first. `target` is a button; touching the words presses it.
-    static GamePointerView& Below(Object& target, const std::string& text);
+    // Hidden at first. `target` is a button; touching the words presses it, or follows them elsewhere.
+    static GamePointerView& Below(Object& target, const std::string& text, std::function<void()> follow = {});
     void Show();
     void Hide();
 
