@@ -10,6 +10,8 @@
 #include "state/debts/Debts.h"
 #include "state/events/EventStateList.h"
 #include "state/events/SeasonStateList.h"
+#include "state/offers/OffersShowcaseStateList.h"
+#include "state/offers/SpecialOfferStateList.h"
 #include "state/outside/SeasonQuests.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -60,9 +62,22 @@ void Resident::PlayTheLessons() {
         PlayIsland("level_" + std::to_string(number));
 }
 
+namespace {
+// As the tray beside the board does.
+void CloseEndedOffers() {
+    const auto close = [](const auto& offers) {
+        for (const auto& offer : offers)
+            if (offer->IsExpired()) offer->ProceedRemove();
+    };
+    close(std::vector(Player().SpecialOffers->Items()));
+    close(std::vector(Player().OffersShowcaseStates->Items()));
+}
+} // namespace
+
 void Resident::Visit(double minutes, Afterwards afterwards) {
     game.Open();
     game.Enter("Camp");
+    CloseEndedOffers();
     LookAtSeason();
     if (_purse == Purse::WatchesFilms) WatchAFilm();
     _turns.Reset();
@@ -106,6 +121,11 @@ void Resident::Buy(std::string_view product) {
         goods.insert(goods.end(), reward->Stuff.begin(), reward->Stuff.end());
     Owe(goods);
     diary.news.push_back("[bought " + std::string(product) + "]");
+}
+
+bool Resident::HasSeenNews() const {
+    return std::ranges::any_of(diary.news,
+                               [](const std::string& one) { return !one.starts_with("[bought"); });
 }
 
 void Resident::WatchAFilm() {

@@ -1,11 +1,8 @@
 #include "app/SaveNotice.h"
 
-#include "board/World.h"
 #include "data/formats/CatalogueLookups.h"
-#include "engine/scene/Stage.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
-#include "state/outside/ProgressSaver.h"
 #include "state/save/Saves.h"
 #include "ui/windows/MessageWindow.h"
 
@@ -29,11 +26,6 @@ struct SaveWires {
         auto& saves = Service<Saves>();
         saves.UseWorker();
         life += saves.failed.Connect([this](Saves::Trouble trouble) { life += Spawn(Tell(trouble)); });
-        // A board saves itself when the player looks away; on the map nobody else does.
-        life += Service<Stage>().focusChanged.Connect([](bool hasFocus) {
-            if (!hasFocus && !World::Find())
-                Spawn(Service<ProgressSaver>().SaveAsync("Application unfocus")).Release();
-        });
     }
 };
 

@@ -118,6 +118,7 @@ void OnlineService::TakeServerTime(const HttpResponse& answer, WallTime sent) {
 
 Task<bool> OnlineService::AskElsewhere() {
     const auto isAnswered = SendEcho();
+    if (!isAnswered) co_return false;
     const RealSeconds end = Service<Clocks>().Real() + RequestLimitSeconds;
     while (!isAnswered()) {
         if (Service<Clocks>().Real() >= end) co_return false;
@@ -129,8 +130,9 @@ Task<bool> OnlineService::AskElsewhere() {
 }
 
 std::function<bool()> OnlineService::SendEcho() {
-    return
-        [echo = std::make_shared<Echo>(Service<ServerData>().AlterPingAddr)] { return echo->IsAnswered(); };
+    const std::string& address = Service<ServerData>().AlterPingAddr;
+    if (address.empty()) return nullptr;
+    return [echo = std::make_shared<Echo>(address)] { return echo->IsAnswered(); };
 }
 
 void OnlineService::SetOnline(bool online) {

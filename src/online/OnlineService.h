@@ -22,7 +22,8 @@ public:
     void Dispose();
 
 protected:
-    // Sends a ping past the backend and gives back what tells whether it was answered.
+    // Sends a ping past the backend and gives back what tells whether it was answered; none: there is nobody
+    // to ask.
     virtual std::function<bool()> SendEcho();
 
 private:

@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "framework/windows/ScreenLocker.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/windows/CommonWindow.h"
 #include "workbench/CellEditor.h"
 #include "workbench/DatePickerWindow.h"
 #include "workbench/PresentDay.h"
@@ -35,7 +36,10 @@ struct WorkbenchGear {
             if (input.WasPressed(Key::F2)) isHidden = !isHidden;
             const bool isPlaying =
                 PlayerPersistence::Instance().IsLoaded() && !Service<IScreenLockerManager>().IsLocked();
-            gear->SetActive(isPlaying && !isHidden);
+            // It would cover their titles.
+            const bool isWindowOpen =
+                !Service<IWindowManager>().GetWindows().empty() || !CommonWindow::Open().empty();
+            gear->SetActive(isPlaying && !isHidden && !isWindowOpen);
             if (isPlaying && input.WasPressed(Key::F1)) OpenPanel();
         });
         life += Service<Stage>().sceneLoaded.Connect([] { EditCellsOfLevelEditor(); });

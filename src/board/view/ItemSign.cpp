@@ -53,7 +53,11 @@ bool ItemSign::IsNeededFor(const BoardItem& item) {
 void ItemSign::OnCreated() {
     _sign = &Service<Templates>().Instantiate("Items/ItemSign", &Owner());
     const BoardItem* item = _world.board.Find(_item);
-    _sign->SetPosition({0, 0.15f + float(item ? item->Height() : 1) / 2});
+    // All of it stays on the item's own cells: on crowded land it would cover its neighbours' signs.
+    const float height = float(item ? item->Height() : 1), width = float(item ? item->Width() : 1);
+    _sign->SetPosition({0, height / 2});
+    _sign->NeedChild("Timer").SetPosition({0, 0.1f - height});
+    _sign->NeedChild("Stock/Canvas").SetPosition({width / 2 - 0.3f, -0.1f});
     for (const char* part : {"Ready", "Stock"})
         _sign->NeedChild(part).SetActive(false);
     Draw();
@@ -75,7 +79,6 @@ void ItemSign::Draw() {
     const auto seconds = item && IsReadable() ? SecondsToShow(*item) : std::nullopt;
     timer.SetActive(seconds.has_value());
     if (!seconds) return;
-    timer.SetPosition({0, _stock > 0 ? -float(item->Height()) - 0.02f : 0.f});
     timer.NeedChild("Text").Need<Label>().SetText(TimeUtil::Format(double(*seconds)));
 }
 

@@ -26,7 +26,6 @@ private:
     };
     void Tell(std::string_view eventName, const LogValues& values);
     void TellCollector(std::string event, std::string record);
-    void TellSessions();
 
     EventCollector& _collector;
     ProductAnalytics& _analytics;

@@ -13,19 +13,25 @@ namespace Purrfold {
 
 namespace {
 
-void ShowPicture(IslandPicture& picture, const CloudSaveObject& save) {
-    // Home, or as long as there is none the board that he is on.
-    constexpr std::string_view prefix = "level_", home = "level_Camp.json";
-    auto shown = save.jsonLevels.find(std::string(home));
-    if (shown == save.jsonLevels.end()) shown = save.jsonLevels.begin();
-    if (shown == save.jsonLevels.end()) return;
-    const std::string_view name = std::string_view(shown->first).substr(prefix.size());
+// False when nobody has set foot there yet.
+bool ShowBoard(IslandPicture& picture, const std::string& file, const std::string& json) {
+    constexpr std::string_view prefix = "level_";
     LevelJState board;
-    if (const auto read = FromJson(shown->second, board); !read)
-        return LogWarning("[IslandPicture] " + read.Reason());
-    Guard("IslandPicture", [&] {
-        picture.Show(std::string(name.substr(0, name.size() - SaveFile::JSON_EXTENSION.size())), board);
-    });
+    if (const auto read = FromJson(json, board); !read) LogWarning("[IslandPicture] " + read.Reason());
+    if (board.FieldMatrix.IsEmpty()) return false;
+    const std::string name =
+        file.substr(prefix.size(), file.size() - prefix.size() - SaveFile::JSON_EXTENSION.size());
+    Guard("IslandPicture", [&] { picture.Show(name, board); });
+    return true;
+}
+
+// Home, or as long as there is none the board that he is on.
+void ShowPicture(IslandPicture& picture, const CloudSaveObject& save) {
+    const auto home = save.jsonLevels.find("level_Camp.json");
+    if (home != save.jsonLevels.end() && ShowBoard(picture, home->first, home->second)) return;
+    for (const auto& [file, json] : save.jsonLevels)
+        if (ShowBoard(picture, file, json)) return;
+    picture.ShowFirstShore();
 }
 
 // "3 hours ago" needs no calendar of the player's country.

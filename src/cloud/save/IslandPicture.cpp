@@ -46,6 +46,11 @@ void IslandPicture::Show(const std::string& boardName, const LevelJState& board)
     AddThings(board);
 }
 
+void IslandPicture::ShowFirstShore() {
+    _pieces = {{&Service<Sprites>().Get("map_round_sand"), {}, 2}};
+    _shown = {-0.5f, -0.5f, 1, 1};
+}
+
 void IslandPicture::AddLand(const LevelJState& board, const std::string& boardName) {
     const Terrains terrains(boardName);
     std::map<std::string, std::array<const Sprite*, 2>> planes;

@@ -10,6 +10,7 @@ class LevelJState;
 class IslandPicture final : public UiPart {
 public:
     void Show(const std::string& boardName, const LevelJState& board);
+    void ShowFirstShore(); // of somebody who has no board yet
     void Paint(Brush& brush, const Transform& toFrame) override;
 
 private:

@@ -89,7 +89,7 @@ void BindCollection(ComponentRegistry& components) {
     const auto openItems = [] { Service<IWindowManager>().Show<ItemCollectionGridWindow>(); };
     Service<Doors>().collection = openItems;
     AddHudButton({.name = "ItemCollection",
-                  .place = HudPlace::Menu,
+                  .place = HudPlace::Corner,
                   .order = 30,
                   .picture = "hud_collection",
                   .text = "ui_collection",

@@ -11,10 +11,12 @@
 #include "framework/windows/WindowManager.h"
 #include "screens/collection/CollectionCard.h"
 #include "screens/collection/CollectionTab.h"
+#include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/widgets/CommonProgressBar.h"
+#include "ui/windows/InfoWindows.h"
 #include "ui/windows/ItemCollectionRewardWindow.h"
 
 namespace Purrfold {
@@ -29,9 +31,12 @@ StuffPointer PresentOf(const CollectionRewardSettings& row) {
     return reward && !reward->Stuff.empty() ? reward->Stuff[0] : nullptr;
 }
 
-// Things come in a bubble, cats and money by themselves.
+// Things come in a bubble at home, cats and money by themselves.
 std::string TellOf(const StuffPointer& present, const StuffDisplay& look) {
-    if (As<StuffItem>(present)) return Translate("new_reward_wnd_description");
+    if (As<StuffItem>(present)) {
+        const bool isHere = Service<Location>().IsCamp();
+        return isHere ? Translate("new_reward_wnd_description") : WhereGiftsWait(1);
+    }
     return look.isSingle ? look.title : look.title + ": +" + look.count;
 }
 

@@ -7,8 +7,11 @@
 #include "engine/ui/Label.h"
 #include "framework/observe/Subscriptions.h"
 #include "screens/level/ExitWindows.h"
+#include "screens/level/SceneInterface.h"
 #include "state/board/LevelJState.h"
 #include "state/outside/Location.h"
+#include "state/player/PlayerJState.h"
+#include "state/save/PlayerPersistence.h"
 #include "ui/hud/HudButtons.h"
 
 namespace Purrfold {
@@ -24,6 +27,13 @@ void AddLevelHud(ComponentRegistry& registry) {
                   .text = "ui_leave",
                   .open = ShowExitLevelWindow,
                   .isShown = isLevel});
+    AddHudButton({.name = "Home",
+                  .place = HudPlace::Menu,
+                  .order = 40,
+                  .picture = "house_3",
+                  .text = "ui_camp",
+                  .open = [] { SceneInterface().LoadCamp(); },
+                  .isShown = [] { return Service<Location>().IsMap() && Player().IsCampEnabled; }});
     AddHudPart(HudPlace::Quests, -2, [](Object& place) {
         if (Service<Location>().IsLevel()) Service<Templates>().Instantiate("Level/Plate", &place);
     });

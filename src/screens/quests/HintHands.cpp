@@ -34,6 +34,19 @@ struct ShownClouds {
     std::map<std::string, double> when;
 };
 
+// A hand that nobody follows rests: it has been seen. By its name, when it began in real seconds.
+struct PatientHands {
+    std::map<std::string, double> begun;
+
+    bool MayPoint(const std::string& name) {
+        constexpr double pointing = 12, resting = 300;
+        const double now = Service<Clocks>().Real().value;
+        double& since = begun.try_emplace(name, now).first->second;
+        if (now > since + pointing + resting) since = now;
+        return now <= since + pointing;
+    }
+};
+
 constexpr float tapSeconds = 0.7f, swipeSeconds = 1.5f, restSeconds = 0.4f;
 constexpr Vec2 away{26, -30}; // where the finger waits, in canvas units
 
@@ -143,12 +156,17 @@ void HintHand::OnUpdate() {
 }
 
 void HintHand::Place(const HandPlacement& hand, Vec2 onCanvas) {
+    // At the lower edge a tapping hand comes from above, or it would not be seen.
+    constexpr float handHeight = 110, corner = 130;
+    const bool isAtEdge =
+        _gesture != QuestMarkType::SWIPE && hand.rotation == 0 && onCanvas.y < handHeight * hand.scale;
+    const float rotation = !isAtEdge ? hand.rotation : onCanvas.x < corner ? 120 : 180;
     Area::Of(Owner()).SetAnchoredPosition(onCanvas + hand.position);
-    Owner().SetRotation(hand.rotation);
+    Owner().SetRotation(rotation);
     Owner().SetScale(hand.scale);
     Object& text = _twice->NeedChild("Text");
     text.SetActive(hand.isTextEnabled);
-    text.SetRotation(-hand.rotation);
+    text.SetRotation(-rotation);
     Area::Of(text).SetAnchoredPosition(hand.textPosition);
 }
 
@@ -263,7 +281,8 @@ std::vector<HintHands::Wanted> HintHands::Collect() {
     const World* world = World::Find();
     if (world && !world->levelState.IsFinished) AddGifts(wanted); // they are soon gone
     for (const Ref<QuestHelper>& helper : helpers.shown)
-        if (helper && helper->ShowsItself() && helpers.Find(helper->name, isWindowOpen))
+        if (helper && helper->ShowsItself() && helpers.Find(helper->name, isWindowOpen) &&
+            (helper->tapCounter.empty() || Service<PatientHands>().MayPoint(helper->name)))
             wanted.push_back({helper->name,
                               helper->doubleTap ? QuestMarkType::DOUBLETAP : QuestMarkType::TAP,
                               PointAt(helper->name),
@@ -285,7 +304,8 @@ std::vector<HintHands::Wanted> HintHands::Collect() {
 
 // Several hands would point at nothing: the first that can be seen.
 void HintHands::KeepOne(std::vector<Wanted>& wanted) {
-    const auto shown = std::ranges::find_if(wanted, [](const Wanted& one) { return one.where().has_value(); });
+    const auto shown =
+        std::ranges::find_if(wanted, [](const Wanted& one) { return one.where().has_value(); });
     if (shown != wanted.end()) wanted = {std::move(*shown)};
 }
 

@@ -98,7 +98,7 @@ void BindQuestScreens(GameContext& context) {
     AddHudPart(HudPlace::Quests, 50,
                [](Object& place) { Service<Templates>().Instantiate("Quests/List", &place); });
     AddHudButton({.name = "Daily",
-                  .place = HudPlace::Menu,
+                  .place = HudPlace::Quests,
                   .order = 40,
                   .picture = "hud_calendar",
                   .text = "daily_quests_button",

@@ -1,7 +1,10 @@
 #include "screens/quests/ReceivedMark.h"
 
 #include "engine/motion/Tween.h"
+#include "engine/ui/Area.h"
 #include "engine/ui/Groups.h"
+
+#include <algorithm>
 
 namespace Purrfold {
 
@@ -10,7 +13,9 @@ void ShowCheck(Object& check, bool isShown) {
 }
 
 void StampCheck(Object& check, Object& goods, float delay) {
-    constexpr float stampSeconds = 0.3f, punch = 0.3f;
+    // A whole row of goods grows by as many points as a single thing, and so stays clear of its caption.
+    constexpr float stampSeconds = 0.3f, growth = 30;
+    const float punch = growth / std::max(100.f, Area::Of(goods).Size().x);
     Service<Tweens>().Kill(goods);
     goods.SetScale(1);
     Tween::PunchScale(goods, {punch, punch}, 1.5f, 3, 1).Delay(delay);

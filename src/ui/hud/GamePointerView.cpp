@@ -36,7 +36,7 @@ bool DoesVideoWait() {
 
 GamePointerView& GamePointerView::Below(Object& target, const std::string& text) {
     Object& object = Service<Templates>().Instantiate("Hud/Pointer", &target, Active::No);
-    object.NeedChild("Text").Need<Label>().SetText(text);
+    object.NeedChild("Words/Text").Need<Label>().SetText(text);
     auto& pointer = object.Add<GamePointerView>();
     auto& button = target.Need<Button>();
     pointer.Life() += button.clicked.Connect([&pointer] { pointer.OnTouched(); });
@@ -51,6 +51,7 @@ void GamePointerView::OnTouched() {
 }
 
 void GamePointerView::Show() {
+    if (Owner().IsSelfActive()) return; // the arrow goes on
     constexpr Vec2 home{0, -16}, away{0, -26};
     Owner().SetActive(true);
     Area& area = Area::Of(Owner());
@@ -58,6 +59,11 @@ void GamePointerView::Show() {
     _sway.Kill();
     _sway = Tween::MoveAnchored(area, away, 0.5f);
     _sway.With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
+    Object& words = Owner().NeedChild("Words");
+    Service<Tweens>().Kill(words);
+    words.SetScale(1);
+    constexpr float reading = 8;
+    Tween::Scale(words, 0, 0.3f).With(Ease::InBack).Delay(reading);
 }
 
 void GamePointerView::Hide() {

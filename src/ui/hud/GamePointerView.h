@@ -1,4 +1,5 @@
-// A few words with an arrow that sway below a button of the HUD until it is pressed.
+// A few words with an arrow that sway below a button of the HUD until it is pressed. The words are gone once
+// they can have been read: the board below them is played on.
 #pragma once
 
 #include "data/formats/MoneyName.h"

@@ -2,8 +2,8 @@
 
 #include "board/view/BoardEffects.h"
 #include "board/view/WorldZoomDrag.h"
+#include "data/catalogue/LevelLoader.h"
 #include "data/formats/CatalogueLookups.h"
-#include "data/formats/TextTemplate.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
@@ -22,6 +22,7 @@
 #include "ui/hud/StateCounter.h"
 #include "ui/hud/StepsBar.h"
 #include "ui/hud/TokenFlight.h"
+#include "ui/windows/InfoWindows.h"
 #include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
@@ -46,6 +47,12 @@ void OnTap(StateCounter& counter, std::function<void()> action) {
     counter.Life() += counter.Need<Button>().clicked.Connect(std::move(action));
 }
 
+// The win brings some of its own.
+int StarsOf(const LevelJState& board) {
+    const LevelData* level = LevelLoader::Instance().Get(Service<Location>().Level());
+    return board.StarCount() + (board.IsFinished && level ? level->StarCount : 0);
+}
+
 void ExpectStars(StateCounter& counter) {
     TokenFlight& tokens = counter.ExpectTokens();
     const auto fly = [&tokens](Vec2 from, int amount) {
@@ -61,10 +68,8 @@ void ExpectStars(StateCounter& counter) {
 
 // Rewards that wait for the player in the camp.
 void TellAboutOrbs() {
-    const std::string count = std::to_string(Player().OrbCount());
-    const char* text = Player().IsCampEnabled ? "orbs_common_info_description_wnd" : "orbs_camp_closed";
     ShowMessage("OrbsInfoWindow", {.title = Translate("orbs_title"),
-                                   .text = TextTemplate::Tpl(Translate(text), {{"orbcount", count}}),
+                                   .text = WhereGiftsWait(Player().OrbCount()),
                                    .yes = Translate("got_it"),
                                    .no = {},
                                    .picture = &Service<Sprites>().Get("gift_shop")});
@@ -90,13 +95,16 @@ void ShowPlay(Object& hud) {
     LevelJState& board = *Service<Location>().LevelState;
     OnTap(AddCounter(play, "fish_2", player, player.PowerProperty, [&player] { return player.Power(); }),
           [] { Service<Doors>().power(); });
-    if (Service<Location>().IsLevel())
-        ExpectStars(
-            AddCounter(play, "star", board, board.StarCountProperty, [&board] { return board.StarCount(); }));
-    else
+    if (Service<Location>().IsLevel()) {
+        StateCounter& stars =
+            AddCounter(play, "star", board, board.StarCountProperty, [&board] { return StarsOf(board); });
+        stars.LookAgainWith(board.IsFinishedProperty);
+        ExpectStars(stars);
+    } else {
         AddCounter(play, "ui_power", player, player.CatPowerProperty, [&player] { return player.CatPower(); })
             .Owner()
             .Add<CatPowerBar>();
+    }
     if (player.OrbCount() > 0)
         OnTap(AddCounter(play, "gift_shop", player, player.OrbCountProperty,
                          [&player] { return player.OrbCount(); }),

@@ -6,7 +6,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "ui/time/CountDown.h"
-#include "ui/widgets/QuestHelper.h"
 
 #include <map>
 
@@ -26,9 +25,6 @@ void MakeButton(const HudButtonPlan& plan, Object& place) {
     button.SetPicture(plan.picture);
     button.SetText(plan.text.empty() ? "" : Translate(plan.text));
     button.SetBadge("");
-    // At the lower edge a hand comes from above, or it would not be seen.
-    if (plan.place == HudPlace::Menu) button.Need<QuestHelper>().SetHandRotation(180);
-    if (plan.place == HudPlace::Corner) button.Need<QuestHelper>().SetHandRotation(120);
     if (plan.open) button.Life() += button.Need<Button>().clicked.Connect(plan.open);
     if (plan.follow) plan.follow(button);
 }

@@ -22,6 +22,10 @@ void StateCounter::OnStarted() {
     Subscribe(_state, *this, _property, [this](ISubscription&) { _isStale = true; });
 }
 
+void StateCounter::LookAgainWith(PropertyName property) {
+    Subscribe(_state, *this, property, [this](ISubscription&) { _isStale = true; });
+}
+
 // What changes several times within one act is told once.
 void StateCounter::OnUpdate() {
     if (!std::exchange(_isStale, false)) return;

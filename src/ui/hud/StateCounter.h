@@ -17,6 +17,9 @@ public:
     // What is gained comes flying: whoever knows from where launches it.
     TokenFlight& ExpectTokens();
 
+    // The value depends on another property, too.
+    void LookAgainWith(PropertyName property);
+
     void OnStarted() override;
     void OnUpdate() override;
 

@@ -2,7 +2,7 @@
 //
 //     <QuestHelper name="play"/>                                        a quest's mark can ask for it
 //     <QuestHelper name="shelf" auto-show="yes" tap-counter="shelf_1"/>  until the player has tapped it once
-//     <QuestHelper hand-rotation="180"/>                                 at the lower edge: from above
+//     <QuestHelper hand-rotation="90"/>                                  the hand comes from the right
 #pragma once
 
 #include "engine/input/Touch.h"

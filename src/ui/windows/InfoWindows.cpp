@@ -84,6 +84,11 @@ constexpr InfoWindow infoWindows[] = {
 
 } // namespace
 
+std::string WhereGiftsWait(int count) {
+    const char* text = Player().IsCampEnabled ? "orbs_common_info_description_wnd" : "orbs_camp_closed";
+    return TextTemplate::Tpl(Translate(text), {{"orbcount", std::to_string(count)}});
+}
+
 int IslandsTillCampOpens() {
     if (Player().IsCampEnabled) return 0;
     int left = 0;

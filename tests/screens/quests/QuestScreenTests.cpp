@@ -212,7 +212,8 @@ TEST(QuestScreens, AHandStandsOnACloudThatCanBeBoughtWhenNothingElseIsToDo) {
 
 TEST(QuestScreens, AHandAtTheLowerEdgeCanBeSeen) {
     QuestPlay play("Camp", 1000);
-    Object& button = play.Need("Menu/Daily");
+    Object& button = Service<Templates>().Instantiate("Hud/Button", &play.Need("Hud/Menu"));
+    play.Need("Quests/Daily").Need<QuestHelper>().autoShow = false; // one hand at a time
     button.Need<QuestHelper>().autoShow = true;
     play.Play(2);
     play.SavePicture("menu_hand");
