@@ -1,6 +1,8 @@
 #include "board/BoardTest.h"
 #include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardLoader.h"
+#include "level/BoardScenePlay.h"
+#include "level/LevelResult.h"
 #include "state/debts/Debts.h"
 
 using namespace Purrfold;
@@ -11,6 +13,21 @@ using GivingTest = BoardTest;
 
 StuffPointer Item(const std::string& name, int count = 1, int amount = 0) {
     return std::make_shared<StuffItem>(name, count, amount);
+}
+
+TEST(LevelCycles, TheMapPromisesTheWinsThatAGiftReallyTakes) {
+    const BoardScenePlay play("level_4");
+    LevelProgressState progress("level_4");
+    std::vector<int> taken;
+    for (int gift = 0; gift < 6; ++gift) {
+        const int promised = NextCycleGift(progress).wins;
+        int wins = 1;
+        while (AdvanceCycle(progress).empty())
+            ++wins;
+        EXPECT_EQ(wins, promised);
+        taken.push_back(wins);
+    }
+    EXPECT_EQ(taken, (std::vector<int>{2, 3, 3, 3, 4, 4})) << "the second round is longer";
 }
 
 TEST_F(GivingTest, OneUnknownItemCostsNobodyTheRest) {
