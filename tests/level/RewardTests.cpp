@@ -157,6 +157,18 @@ TEST_F(GivingTest, MoneyBeyondTheCapIsNeverLost) {
     EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), 100); // the cap
     ASSERT_EQ(world->board.Items().size(), 1u);
     EXPECT_EQ(world->board.Items()[0]->State->Amount, 30);
+    WorldRewards::Instance().GiveAtOnce({std::make_shared<StuffMoney>(MoneyName::COINS, 5)},
+                                        RewardSource::MERGE, nullptr, NearCell({2, 0}));
+    ASSERT_EQ(world->board.Items().size(), 1u) << "no second one beside it";
+    EXPECT_EQ(world->board.Items()[0]->State->Amount, 35);
+    Close();
+
+    Play({"yarn_1"}); // the ground of the bag is gone: it floats
+    for (const int coins : {4, 5})
+        WorldRewards::Instance().GiveAtOnce({std::make_shared<StuffMoney>(MoneyName::COINS, coins)},
+                                            RewardSource::MERGE);
+    ASSERT_EQ(world->bubbles.All().size(), 1u) << "nor a second bubble";
+    EXPECT_EQ(world->bubbles.All().begin()->second->Items[0].Amount, 44);
     Close();
 
     level = "level_2";
