@@ -101,7 +101,7 @@ void HealRest(World& world, LevelProgressState& level) {
     std::vector<CellCoords> dead = world.board.Indexes.DeadFields.Cells();
     while (!dead.empty()) {
         const auto picked = dead.begin() + Service<Random>().Range(0, int(dead.size()));
-        world.deadLand.HealFull(*picked, RewardSource::LEVEL_RESULT);
+        world.deadLand.HealFull(*picked, RewardSource::COMPLETE_HEAL); // thorny land, too
         dead.erase(picked);
     }
     Waiting().Points = world.levelState.Points();

@@ -22,6 +22,11 @@ void ShowLevelResultWindow() {
     Service<Templates>().Instantiate("Level/Result").Add<LevelResult>().Fill();
 }
 
+// A button of its own leads to the settings.
+void LevelResult::OnStarted() {
+    if (const Object* hud = OwnScene().FindByName("Hud")) hud->NeedChild("Corner").SetActive(false);
+}
+
 void LevelResult::Fill() {
     Object& grid = Owner().NeedChild("Window/Cards/Content");
     const std::vector<ResultCard> cards = Player().LevelResult.Cards;
@@ -40,7 +45,10 @@ void LevelResult::Fill() {
         _cards.push_back(view);
     }
     CenterCards(grid.Children().size());
-    Owner().NeedChild("Window/Leave").Add<QuestHelper>().name = "go_on";
+    auto& hint = Owner().NeedChild("Window/Leave").Add<QuestHelper>();
+    hint.name = "go_on";
+    hint.SetHandPosition({112, 0}); // from the side: below it the frame ends
+    hint.SetHandRotation(90);
     float delay = 0.5f;
     for (Object* card : grid.Children()) {
         card->SetScale(0);

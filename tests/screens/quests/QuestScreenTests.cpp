@@ -121,10 +121,10 @@ TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
     EXPECT_FALSE(play.Open(QuestInfoWindow::Id));
 }
 
-TEST(QuestScreens, TheStepToTakeIsShownAndAtTheEndTheLast) {
+TEST(QuestScreens, TheStepToTakeIsShownAndAtTheEndTheFirst) {
     QuestPlay play("level_7");
     const QuestPointer quest = play.Find("level_7_main");
-    for (const char* picture : {"key_1", "key_2", "stone_3", "stone_3"}) {
+    for (const char* picture : {"key_1", "key_2", "stone_3", "key_1"}) {
         EXPECT_EQ(AimCounting::ShownAim(*quest).Proto->Image.Name(), picture);
         for (const auto& aim : quest->Aims)
             if (aim->Status != QuestAimStatus::FINISHED) {
@@ -208,6 +208,21 @@ TEST(QuestScreens, AHandStandsOnACloudThatCanBeBoughtWhenNothingElseIsToDo) {
     EXPECT_TRUE(std::ranges::any_of(hands, [&](const HintHand* hand) {
         return hand->Pointed() && Distance(hand->Pointed()->from, place) < 5;
     }));
+}
+
+TEST(QuestScreens, TheCameraFliesToACloudOnlyWhileThePlayerRests) {
+    QuestPlay play("Camp");
+    play.Play(8); // it has shown what can be opened already
+    const auto place = [] { return Service<WorldView>().MainCamera()->Owner().WorldPosition(); };
+    const Vec2 home = place();
+    Player().IncreaseCatPower(50);
+    for (int move = 0; move < 12; ++move) {
+        play.Tap({640, 10});
+        play.Play(0.5);
+        ASSERT_LT(Distance(place(), home), 0.1f) << move;
+    }
+    play.Play(5);
+    EXPECT_GT(Distance(place(), home), 1);
 }
 
 TEST(QuestScreens, AHandAtTheLowerEdgeCanBeSeen) {
