@@ -7,6 +7,7 @@
 #include "board/view/GiftView.h"
 #include "board/view/WorldZoomDrag.h"
 #include "engine/draw/WorldView.h"
+#include "engine/input/HandRest.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
@@ -246,7 +247,9 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
     const QuestMarkType gesture = spot->to                                ? QuestMarkType::SWIPE
                                   : mark.Type == QuestMarkType::DOUBLETAP ? QuestMarkType::DOUBLETAP
                                                                           : QuestMarkType::TAP;
-    return Wanted{mark.Name + "@" + place, gesture, where, begin};
+    const bool isFarAway =
+        IsCovered(OnScreen(spot->from)) || IsCovered(OnScreen(spot->to.value_or(spot->from)));
+    return Wanted{mark.Name + "@" + place, gesture, where, begin, isFarAway};
 }
 
 void HintHands::AddGoldClouds(const World& world, std::vector<Wanted>& wanted) {
@@ -314,6 +317,8 @@ void HintHands::Look() {
     for (Wanted& one : Collect()) {
         Ref<HintHand> hand = old[one.key];
         old.erase(one.key);
+        constexpr RealSeconds rest{2};
+        if (!hand && one.isFarAway && Service<HandRest>().Lasts() < rest) continue;
         if (!hand) {
             hand = Service<Templates>().Instantiate("Quests/Hand", &Owner()).Add<HintHand>();
             if (one.onBegin) one.onBegin();

@@ -56,6 +56,7 @@ private:
         QuestMarkType gesture;
         HintHand::Where where;
         std::function<void()> onBegin;
+        bool isFarAway = false; // the camera flies there first
     };
     void Look();
     std::vector<Wanted> Collect();
