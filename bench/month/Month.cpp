@@ -1,20 +1,23 @@
 // What the tables make of a player's life, on the real rules. For those who tune them.
 //
 //     month [days] [words]   three kinds of players, a line for each day; "words": what each did and has, too
-//     month hours            the first two hours at home in one go, and how much work waits after a pause
-//     month islands [NAME]   how long a newcomer plays each island, and stands there without a move
+//     month chances [N]      N players of each kind: the days without anything new, and what is left in the
+//     purse month hours            the first two hours at home in one go, and how much work waits after a
+//     pause month islands [NAME]   how long a newcomer plays each island, and stands there without a move
 //     month festivals [visits a day]   how far each festival's pass goes by merging alone
 //     month season [NAME]    on which day of a season somebody who never pays completes each of its quests
 //     month camps FOLDER     keeps the camp after 1, 7 and 30 days, for the workbench
 #include "app/IslandTurns.h"
 #include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/SeasonsLoader.h"
+#include "data/catalogue/SpeedLevelLoader.h"
 #include "engine/files/Packing.h"
 #include "engine/files/SafeFile.h"
 #include "month/FestivalVisits.h"
 #include "month/Resident.h"
 #include "quests/AimCounting.h"
 #include "state/events/SeasonStateList.h"
+#include "state/money/MaxMoney.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "state/save/SaveFile.h"
@@ -73,8 +76,9 @@ void PrintLine(int number, Resident& player) {
     diary = {};
 }
 
+constexpr const char* titles[] = {"Never pays", "Watches films", "Pays a little"};
+
 void LiveAMonth(Purse purse, int days) {
-    constexpr const char* titles[] = {"Never pays", "Watches films", "Pays a little"};
     std::printf("\n%s\n", titles[int(purse)]);
     PrintHead("day");
     Resident player(purse, 5);
@@ -92,6 +96,36 @@ void LiveAMonth(Purse purse, int days) {
         std::printf("%s: %s\n", name.c_str(), reached.c_str());
     if (const auto season = Player().SeasonStates->GetCurrent())
         std::printf("%s: %zu quests\n", season->Name.c_str(), season->FinishedQuests.Size());
+}
+
+void TellMonth(Purse purse, unsigned seed) {
+    constexpr int days = 30;
+    Resident player(purse, seed);
+    player.PlayTheLessons();
+    std::string dull;
+    int fullPurse = 0, idle = 0, turns = 0;
+    for (int number = 1; number <= days; ++number) {
+        player.LiveADay(number);
+        if (!player.HasSeenNews()) dull += " " + std::to_string(number);
+        fullPurse +=
+            Player().Money->GetMoneyValue(MoneyName::COINS) >= MaxMoney::Instance().Get(MoneyName::COINS);
+        idle += player.diary.idle;
+        turns += player.diary.idle + player.diary.useful;
+        player.diary = {};
+    }
+    std::printf("%-14s %4u %5d%% %6d %6d %6d %5d  %s\n", titles[int(purse)], seed, 100 - 100 * idle / turns,
+                Player().CatPower(), Player().Money->GetMoneyValue(MoneyName::COINS),
+                Player().Money->GetMoneyValue(MoneyName::GEMS), fullPurse,
+                dull.empty() ? "none" : dull.c_str());
+    std::fflush(stdout);
+}
+
+void LiveManyMonths(int players) {
+    std::printf("%-14s %4s %6s %6s %6s %6s %5s  %s\n", "on day 30", "seed", "useful", "power", "coins",
+                "gems", "full", "days without news");
+    for (const Purse purse : {Purse::NeverPays, Purse::WatchesFilms, Purse::PaysALittle})
+        for (int seed = 1; seed <= players; ++seed)
+            TellMonth(purse, unsigned(seed));
 }
 
 void LiveTwoHours() {
@@ -153,6 +187,15 @@ IslandStay PlayAnIsland(const std::string& name, unsigned seed) {
     return stay;
 }
 
+// How long he may take for a move on an island against the clock, at each of his plays.
+void TellClock(const std::string& name, int turns) {
+    GameContext tables;
+    Service<LogHub>().SetConsole(false);
+    for (const SpeedLevelData* play : SpeedLevelLoader::Instance().GetAll(name))
+        std::printf("%s %.1f", play->LevelName.ends_with(":1") ? "  seconds for a move:" : ",",
+                    double(play->Timeout) / turns);
+}
+
 void PlayIsland(const std::string& name) {
     constexpr unsigned tries = 25;
     std::vector<int> turns;
@@ -165,9 +208,11 @@ void PlayIsland(const std::string& name) {
     }
     std::ranges::sort(turns);
     const auto minutes = [](int count) { return count * Resident::islandSeconds / 60; };
-    std::printf("%-9s %5d %7.1f %4.1f to %4.1f %5.1f %9.0f\n", name.c_str(), turns[tries / 2],
+    std::printf("%-9s %5d %7.1f %4.1f to %4.1f %5.1f %9.0f", name.c_str(), turns[tries / 2],
                 minutes(turns[tries / 2]), minutes(turns.front()), minutes(turns.back()),
                 minutes(idle) / tries, longestWait * Resident::islandSeconds);
+    TellClock(name, turns[tries / 2]);
+    std::printf("\n");
     std::fflush(stdout);
 }
 
@@ -238,6 +283,8 @@ int main(int count, char** words) {
         VisitFestivals(count > 2 ? std::atoi(words[2]) : 3);
     } else if (what == "camps" && count > 2) {
         KeepCamps(words[2]);
+    } else if (what == "chances") {
+        LiveManyMonths(count > 2 ? std::atoi(words[2]) : 5);
     } else if (what == "hours") {
         LiveTwoHours();
     } else {

@@ -123,6 +123,11 @@ void Resident::Buy(std::string_view product) {
     diary.news.push_back("[bought " + std::string(product) + "]");
 }
 
+bool Resident::HasSeenNews() const {
+    return std::ranges::any_of(diary.news,
+                               [](const std::string& one) { return !one.starts_with("[bought"); });
+}
+
 void Resident::WatchAFilm() {
     ++game.films;
     if (const RewardData* gift = RewardLoader::Instance().Get("reward_default"))

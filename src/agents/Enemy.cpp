@@ -39,6 +39,7 @@ void Enemy::Live(float seconds) {
         _untilFirstStep -= seconds;
         return;
     }
+    if (_agents.world.levelState.IsFinished) return GiveUp(); // nobody spoils the feast
     Act(seconds);
 }
 
@@ -47,9 +48,13 @@ bool Enemy::TakeDamage(int damage, float delay) {
     state->HealthPower -= damage;
     _blows.push_back({delay, std::max(0, state->HealthPower)});
     if (!IsDead()) return true;
+    GiveUp();
+    return false;
+}
+
+void Enemy::GiveUp() {
     SetTargetEmpty();
     StopWork();
-    return false;
 }
 
 // ---- What it looks for

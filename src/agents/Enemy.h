@@ -47,6 +47,7 @@ private:
     void KillField();
     bool HaveAttackTarget() const { return _targetItem != ItemId::None || _targetField; }
     void SetTargetEmpty();
+    void GiveUp(); // what it was about to do
     void ReleaseTargetItem();
     bool IsKillable(CellCoords cell) const;
     bool HasTargetItemMoved(CellCoords from) const;

@@ -56,6 +56,9 @@ bool RunGameLoop(const GameOptions& options) {
     end.isBetweenFrames = false;
     stage.TellQuit();
     stage.Frame({0}); // what quitting began may end
+    // Who leaves the scene may still need the services.
+    stage.ChangeScene("End", [](Scene&) {});
+    stage.Frame({0});
     return isPictureSaved;
 }
 

@@ -261,6 +261,12 @@ std::shared_ptr<ItemState> Board::Remove(ItemId id, ItemRemoveSource source) {
     return item->State;
 }
 
+void Board::Fill(ItemId id, int amount) {
+    const BoardItem& item = *_items.at(id);
+    item.State->Amount += amount;
+    ++_revision;
+    Tell(ItemFilled{id, item.Cell, amount});
+}
 void Board::SetUser(ItemId item, ItemUser user) {
     const auto found = _items.find(item);
     if (found == _items.end() || found->second->User == user) return;

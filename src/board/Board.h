@@ -84,6 +84,7 @@ public:
     // Takes it off its cells; none when that happened before. Its record goes, too, unless it was put into a
     // bubble. Merged items are the merge's to tell.
     std::shared_ptr<ItemState> Remove(ItemId item, ItemRemoveSource source);
+    void Fill(ItemId item, int amount); // on top of what it holds
     void SetUser(ItemId item, ItemUser user);
     void SetWorker(ItemId item, ItemJob job, std::int64_t unit);
     // Somebody holds this new thing: it is saved and counts, but lies nowhere yet.

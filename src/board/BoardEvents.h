@@ -60,6 +60,12 @@ struct ItemWoke {
     CellCoords cell;
 };
 
+// A bag of money took more into it.
+struct ItemFilled {
+    ItemId item;
+    CellCoords cell;
+    int amount;
+};
 struct ItemDamaged {
     ItemId item;
     int left, max; // its health
@@ -184,10 +190,11 @@ struct Refused {
     std::optional<CellCoords> cell;
 };
 
-using BoardEvent = std::variant<ItemMoved, ItemAppeared, ItemRemoved, ItemWoke, ItemDamaged, ItemsMerged,
-                                ChainWaits, ComboReached, LandHealed, LandDied, AllLandAlive, CloudOpened,
-                                KeyUsed, BubbleAppeared, BubbleChanged, BubblePopped, GiftLaunched,
-                                GiftCaught, MoneyGiven, PointsGiven, MoneyBecamePoints, Refused>;
+using BoardEvent =
+    std::variant<ItemMoved, ItemAppeared, ItemRemoved, ItemWoke, ItemFilled, ItemDamaged, ItemsMerged,
+                 ChainWaits, ComboReached, LandHealed, LandDied, AllLandAlive, CloudOpened, KeyUsed,
+                 BubbleAppeared, BubbleChanged, BubblePopped, GiftLaunched, GiftCaught, MoneyGiven,
+                 PointsGiven, MoneyBecamePoints, Refused>;
 using BoardEvents = std::vector<BoardEvent>;
 
 } // namespace Purrfold

@@ -157,7 +157,8 @@ Task<> ItemStores::PullOut(ItemId id, Outlet outlet) {
     bool isEarned = true;
     if (outlet == Outlet::Tap) world.board.SetUser(id, ItemUser::Agent);
     if (hasFilm) isEarned = outlet == Outlet::Tap && co_await WatchVideo(reward->VideoPlacementName);
-    if (World::Find() != &world) co_return; // the player has left the board
+    if (World::Find() != &world) co_return;      // the player has left the board
+    if (hasFilm) options.DoNotUseBubble = false; // nobody watches it for nothing
     auto result = RewardCheckResult::ERROR;
     if (isEarned)
         result = co_await WorldRewards::Instance().Give(*reward, RewardSource::SPAWN, state, options);
@@ -167,6 +168,7 @@ Task<> ItemStores::PullOut(ItemId id, Outlet outlet) {
         if (isCounted) --store->ExternalGenerations;
     }
     if (World::Find() != &world) co_return;
+    if (const BoardItem* still = world.board.Find(id); !still || still->State != state) co_return;
     if (outlet == Outlet::Tap) world.board.SetUser(id, ItemUser::Nobody);
     if (result == RewardCheckResult::NO_ROOM && outlet == Outlet::Tap) world.Refuse(Refusal::NoRoom, id);
     if (result == RewardCheckResult::SUCCESS && isFromStock) RemoveIfEmpty(id);

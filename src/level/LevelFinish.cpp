@@ -101,7 +101,7 @@ void HealRest(World& world, LevelProgressState& level) {
     std::vector<CellCoords> dead = world.board.Indexes.DeadFields.Cells();
     while (!dead.empty()) {
         const auto picked = dead.begin() + Service<Random>().Range(0, int(dead.size()));
-        world.deadLand.HealFull(*picked, RewardSource::LEVEL_RESULT);
+        world.deadLand.HealFull(*picked, RewardSource::COMPLETE_HEAL); // thorny land, too
         dead.erase(picked);
     }
     Waiting().Points = world.levelState.Points();
@@ -119,7 +119,9 @@ Task<> SowSeeds() {
     const GameSeconds pause(duration / float(std::max(1, world->board.Indexes.EmptyFields.Count())));
     Random& random = Service<Random>();
     while ((world = BoardOfResult())) {
-        const auto& empty = world->board.Indexes.EmptyFields.Cells();
+        std::vector<CellCoords> empty = world->board.Indexes.EmptyFields.Cells();
+        std::erase_if(empty,
+                      [&](CellCoords cell) { return !world->board.IsEmpty(cell); }); // a cat's on its way
         if (empty.empty()) co_return;
         const CellCoords cell = empty[std::size_t(random.Range(0, int(empty.size())))];
         const std::string& name = seeds[std::size_t(random.Range(0, int(seeds.size())))];

@@ -210,27 +210,35 @@ BoardFinds DrawBoardFinds(const World& world) {
     return finds;
 }
 
-StuffList AdvanceCycle(LevelProgressState& progress) {
-    const LevelRewardData* reward = LevelRewardLoader::Instance().Get(progress.Name);
-    if (!reward || reward->CycleRewards.empty()) return {};
-    const std::vector<std::string>& steps = reward->CycleRewards;
-    ++progress.CycleWinCount;
+CycleGift NextCycleGift(const LevelProgressState& progress) {
+    const LevelRewardData* level = LevelRewardLoader::Instance().Get(progress.Name);
+    if (!level || level->CycleRewards.empty()) return {};
+    const std::vector<std::string>& steps = level->CycleRewards;
     // The table may have become shorter since the last win.
-    const std::size_t step = std::size_t(std::max(0, progress.CycleStep)) % steps.size();
-    const LevelCycleRewardData* const current = LevelCycleRewardLoader::Instance().Get(steps[step]);
+    const std::string& next = steps[std::size_t(std::max(0, progress.CycleStep)) % steps.size()];
+    const LevelCycleRewardData* const reward = LevelCycleRewardLoader::Instance().Get(next);
     const LevelCycleRewardData* const last = LevelCycleRewardLoader::Instance().Get(steps.back());
-    if (!current || !last) {
-        LogError("Can't find cycle reward: " + (current ? steps.back() : steps[step]));
+    if (!reward || !last) {
+        LogError("Can't find cycle reward: " + (reward ? steps.back() : next));
         return {};
     }
-    if (progress.CycleWinCount < current->Steps + last->StepsIncrease * progress.CyclesCount) return {};
+    return {reward, reward->Steps + last->StepsIncrease * progress.CyclesCount};
+}
+
+StuffList AdvanceCycle(LevelProgressState& progress) {
+    const LevelRewardData* level = LevelRewardLoader::Instance().Get(progress.Name);
+    if (!level || level->CycleRewards.empty()) return {};
+    ++progress.CycleWinCount;
+    const CycleGift gift = NextCycleGift(progress);
+    if (!gift.reward || progress.CycleWinCount < gift.wins) return {};
+    const int steps = int(level->CycleRewards.size());
     progress.CycleWinCount = 0;
-    progress.CycleStep = int(step) + 1;
-    if (progress.CycleStep == int(steps.size())) {
+    progress.CycleStep = std::max(0, progress.CycleStep) % steps + 1;
+    if (progress.CycleStep == steps) {
         ++progress.CyclesCount;
         progress.CycleStep = 0;
     }
-    return current->Stuff;
+    return gift.reward->Stuff;
 }
 
 void TestFinishReward(const std::string& levelName) {

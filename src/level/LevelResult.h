@@ -6,6 +6,7 @@
 namespace Purrfold {
 
 class LevelJState;
+struct LevelCycleRewardData;
 struct LevelProgressState;
 struct LevelResultState;
 class World;
@@ -20,7 +21,13 @@ struct BoardFinds {
 };
 BoardFinds DrawBoardFinds(const World& world);
 
-// One more win towards the level's cycle of rewards. Gives the reward of a step that is complete.
+// What comes next for winning a level again and again, and how many wins it takes. Each round takes more.
+struct CycleGift {
+    const LevelCycleRewardData* reward = nullptr; // none: this level has no such gifts
+    int wins = 0;
+};
+CycleGift NextCycleGift(const LevelProgressState& progress);
+// One more win towards it. Gives the gift that this win has earned.
 StuffList AdvanceCycle(LevelProgressState& progress);
 
 // For those who write the tables: draws what the level on screen would give now, and logs it.

@@ -120,9 +120,10 @@ bool LookAgain(QuestAimState& aim) {
 }
 
 const QuestAimState& ShownAim(const QuestState& quest) {
-    for (const auto& aim : quest.Aims)
-        if (aim->Status != QuestAimStatus::FINISHED) return *aim;
-    return *quest.Aims.back(); // the one that was reached last keeps its face
+    if (quest.Status != QuestStatus::FINISHED)
+        for (const auto& aim : quest.Aims)
+            if (aim->Status != QuestAimStatus::FINISHED) return *aim;
+    return *quest.Aims.front(); // by which the player knows the quest
 }
 
 bool IsOfAllLand(const QuestAimState& aim) {

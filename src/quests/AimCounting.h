@@ -13,7 +13,7 @@ bool Report(QuestAimState& aim, const AimParameters& parameters);
 void Advance(QuestAimState& aim, int steps); // of one that is open, whatever it asks for
 bool LookAgain(QuestAimState& aim); // at what counts without a report: counters, the board, the player's days
 
-// Which aim a screen shows: of several the next one to reach, and the last when all are.
+// Which aim a screen shows: of several the next one to reach, and the first when all are.
 const QuestAimState& ShownAim(const QuestState& quest);
 // What a screen shows, as in "3/10". Where all land is to be woken these are its cells.
 int GetCount(const QuestAimState& aim);

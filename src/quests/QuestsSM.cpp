@@ -98,9 +98,7 @@ void QuestsSM::TakeUp(const QuestPointer& quest) {
 
 void QuestsSM::ProgressAim(std::string_view code, const AimParameters& parameters) {
     for (const QuestPointer& quest : std::vector(_container.Quests)) {
-        // Levels are counted for quests that are newer than the game's start: older ones heard of them
-        // before.
-        if (quest->Status != QuestStatus::ACTIVE || (code == "level" && !quest->JustRecieved)) continue;
+        if (quest->Status != QuestStatus::ACTIVE) continue;
         bool hasAdvanced = false;
         for (const auto& aim : std::vector(quest->Aims)) {
             if (aim->TypeCode != code || !AimCounting::Report(*aim, parameters)) continue;

@@ -16,11 +16,9 @@
 #include "ui/stuff/StuffInfo.h"
 #include "ui/stuff/StuffRow.h"
 #include "ui/time/CountDown.h"
-#include "ui/time/Progress.h"
 #include "ui/widgets/CardShelf.h"
 #include "ui/widgets/CommonButton.h"
 #include "ui/widgets/CommonProgressBar.h"
-#include "ui/widgets/IdleMotions.h"
 #include "ui/widgets/QuestHelper.h"
 #include "ui/widgets/TabBar.h"
 #include "ui/windows/CommonWindow.h"
@@ -37,8 +35,6 @@ void AddUiComponents(ComponentRegistry& registry) {
     registry.Add<TabBar>("TabBar");
     registry.Add<StuffRow>("StuffRow");
     registry.Add<CountDown>("CountDown", {{"key", &CountDown::key}, {"format", &CountDown::SetFormat}});
-    registry.Add<CountProgress>("CountProgress");
-    registry.Add<TimeProgress>("TimeProgress");
     registry.Add<CommonWindow>(
         "CommonWindow", {{"type", &CommonWindow::WindowType}, {"closing", &CommonWindow::closeAction}});
     registry.Add<HudButton>("HudButton");
@@ -53,10 +49,6 @@ void AddUiComponents(ComponentRegistry& registry) {
     registry.Add<AgileProgressBar>("AgileProgressBar",
                                    {{"picture", &AgileProgressBar::progressImage},
                                     {"complete-picture", &AgileProgressBar::completeImage}});
-    registry.Add<ResourceAnimation>("Pulsing", {{"by", &ResourceAnimation::spriteScaleDelta},
-                                                {"seconds", &ResourceAnimation::spriteScaleDuration}});
-    registry.Add<ObjectZSwayRotation>("Swaying", {{"angle", &ObjectZSwayRotation::swayAngle},
-                                                  {"seconds", &ObjectZSwayRotation::swayDuration}});
     registry.Add<UIManager>("UIManager");
     registry.Add<QuestHelper>("QuestHelper", {{"name", &QuestHelper::name},
                                               {"tap-counter", &QuestHelper::tapCounter},

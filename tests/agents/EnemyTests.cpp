@@ -32,6 +32,16 @@ TEST_F(Slimes, KillLandOnALevelButStrollInTheCamp) {
     EXPECT_NE(slime.Place(), start);
 }
 
+TEST_F(Slimes, LeaveTheLandOfAWonLevelInPeace) {
+    Settle({". . . .", ". . . ."});
+    const Enemy& slime = AddSlime({0, 0});
+    ASSERT_TRUE(LiveUntil([&] { return slime.progress > 0; }));
+    world->levelState.IsFinished = true;
+    Live(30);
+    EXPECT_FALSE(IsLandDead());
+    EXPECT_LT(slime.progress, 0);
+}
+
 TEST_F(Slimes, AreBeatenByCatsAndPayOnceWhateverHappens) {
     Settle({". . . . .", ". . . . ."});
     Enemy& slime = AddSlime({0, 0});

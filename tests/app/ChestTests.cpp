@@ -123,6 +123,8 @@ TEST_F(ChestTest, IsPaidInGemsOnce) {
         if (Player().TimedChest.ContainChest(1)) {
             OpenStorage();
             game->Tap(Slot(1, "Skip"));
+            game->Play(1);
+            game->Tap("MessageWindow/Window/Buttons/Yes");
         }
         KillAfter(seconds, May(3, 9, ++minute));
         const int waits = Player().TimedChest.ContainChest(1);

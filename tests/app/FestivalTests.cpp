@@ -1,13 +1,17 @@
 #include "DiskSteps.h"
 #include "FestivalGame.h"
 #include "board/rewards/WorldRewards.h"
+#include "data/catalogue/PresetsLoader.h"
 #include "data/formats/StuffKinds.h"
 #include "device/audio/MusicManager.h"
+#include "engine/net/HttpClient.h"
 #include "liveops/events/EventAnnounceWindow.h"
 #include "liveops/events/EventSpinWindow.h"
 #include "liveops/events/EventWindow.h"
+#include "online/IOnlineService.h"
 #include "state/events/EventEnding.h"
 #include "state/money/MoneyState.h"
+#include "state/outside/Purchases.h"
 
 #include <atomic>
 #include <fstream>
@@ -331,6 +335,42 @@ TEST(FestivalTest, WhoWasAwayForAllOfTheEndFindsWhatIsHis) {
         EXPECT_FALSE(game.Event());
         EXPECT_TRUE(game.Find("Event")) << "the one of these days takes its place";
     });
+}
+
+// Paid at a kiosk in the last hour; the money arrives there when the player is through with the festival.
+TEST(FestivalTest, APassThatIsPaidInTimeStillPays) {
+    FestivalGame game(Day::Begun);
+    Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork);
+    Service<IOnlineService>().Initialize();
+    game.Event()->SetProgress(70);
+    game.CloseAll();
+    const Task<PurchaseStatus> buying = Service<Purchases>().Buy(game.Data().Preset()->StoreID, 0);
+    game.Play(2);
+    game.Tap("Others/Later");
+    game.Play(2);
+    game.MoveTo(Day::Over);
+    EventEnding::Collect(*game.Event());
+    Player().EventStates->UpdateStates();
+    ASSERT_TRUE(game.Event());
+    const std::shared_ptr<EventState> event = game.Event();
+    game.Play(5);
+    EXPECT_TRUE(event->PremiumRewards.at(20).Recieved);
+    EXPECT_FALSE(game.Open("EventBattlePassWindow")) << "there is nothing to play for";
+    EXPECT_TRUE(game.Open("ReceivedWindow"));
+    game.CloseAll();
+    Player().EventStates->UpdateStates();
+    EXPECT_FALSE(game.Event());
+}
+
+TEST(FestivalTest, ItsBeginningIsToldOnce) {
+    FestivalGame game(Day::Announced);
+    game.CloseAll();
+    game.MoveTo(Day::Begun);
+    game.Play(3);
+    ASSERT_TRUE(game.Open("EventBattlePassWindow"));
+    game.CloseAll();
+    game.PassPeace();
+    EXPECT_FALSE(game.Open("EventBattlePassWindow"));
 }
 
 TEST(FestivalTest, AClockSetBackEndsNothing) {

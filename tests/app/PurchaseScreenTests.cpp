@@ -212,7 +212,11 @@ TEST_F(PurchaseScreenTest, AChestOpensInItsTimeOrForGems) {
     Player().Money->AddMoneyValue(MoneyName::GEMS, 1000);
     const int before = Player().Money->GetMoneyValue(MoneyName::GEMS);
     play.Tap(slot + "0/Chest/Skip");
-    play.Play(0.3);
+    play.Play(1);
+    play.SavePicture("timed_chests_question");
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), before) << "a stray tap costs nothing";
+    play.Tap("MessageWindow/Window/Buttons/Yes");
+    play.Play(1);
     EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), before - price);
     EXPECT_FALSE(chests.ContainChest(0));
     EXPECT_TRUE(chests.IsOpening());

@@ -2,6 +2,7 @@
 #include "data/catalogue/PresetsLoader.h"
 #include "data/catalogue/ShopData.h"
 #include "data/formats/StuffKinds.h"
+#include "state/money/BoughtCloudRegions.h"
 
 using namespace Purrfold;
 
@@ -107,6 +108,19 @@ TEST_F(LandTest, ABoughtCloudIsGoneWhenTheBoardOpens) {
     SaveAndReload();
     EXPECT_EQ(Picture(), Rows{". yarn_1 ."});
     EXPECT_EQ(player.CloudsUnlockedPremiumTotalCount(), 1);
+}
+
+TEST_F(LandTest, AnIslandIsOwnedFromTheMomentItsCloudIsGone) {
+    level = "Camp";
+    Play({". g101 . g102"});
+    const auto isOwned = [&](const char* island) {
+        BoughtCloudRegions::Instance().InitLevelValues(save->State()); // as the game's start does
+        return BoughtCloudRegions::Instance().IsIslandBought(island);
+    };
+    EXPECT_FALSE(isOwned("isle_orchard"));
+    world->clouds.Open(0);
+    EXPECT_TRUE(isOwned("isle_orchard"));
+    EXPECT_FALSE(isOwned("isle_lagoon"));
 }
 
 TEST_F(LandTest, TheRightItemOnAKeyCellOpensAllItsClouds) {

@@ -16,7 +16,10 @@ struct AskWindow : Popup<AskWindow> {
         std::string question;
     };
     std::string question;
-    void SetArgs(const Args& args) { question = args.question; }
+    void SetArgs(const Args& args) {
+        question = args.question;
+        if (question.empty()) Close();
+    }
     void Answer(DialogButtonType answer) { CloseWith(answer); }
 };
 
@@ -172,6 +175,13 @@ TEST_F(WindowTest, WrongArgumentsLeaveNoOrphan) {
     EXPECT_EQ(windows.ShowWindow("NoSuchWindow", {}, {}), nullptr);
     EXPECT_EQ(play.CurrentScene().Roots().size(), before);
     EXPECT_TRUE(windows.GetWindows().empty());
+}
+
+TEST_F(WindowTest, OneWithNothingToShowNeverStandsThere) {
+    EXPECT_EQ(windows.Show<AskWindow>({""}), nullptr);
+    Open("a");
+    play.Play(1);
+    EXPECT_EQ(windows.GetWindows().size(), 1u);
 }
 
 TEST_F(WindowTest, AChangeOfSceneWakesNobodyUp) {

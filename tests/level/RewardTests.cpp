@@ -1,6 +1,8 @@
 #include "board/BoardTest.h"
 #include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardLoader.h"
+#include "level/BoardScenePlay.h"
+#include "level/LevelResult.h"
 #include "state/debts/Debts.h"
 
 using namespace Purrfold;
@@ -11,6 +13,21 @@ using GivingTest = BoardTest;
 
 StuffPointer Item(const std::string& name, int count = 1, int amount = 0) {
     return std::make_shared<StuffItem>(name, count, amount);
+}
+
+TEST(LevelCycles, TheMapPromisesTheWinsThatAGiftReallyTakes) {
+    const BoardScenePlay play("level_4");
+    LevelProgressState progress("level_4");
+    std::vector<int> taken;
+    for (int gift = 0; gift < 6; ++gift) {
+        const int promised = NextCycleGift(progress).wins;
+        int wins = 1;
+        while (AdvanceCycle(progress).empty())
+            ++wins;
+        EXPECT_EQ(wins, promised);
+        taken.push_back(wins);
+    }
+    EXPECT_EQ(taken, (std::vector<int>{2, 3, 3, 3, 4, 4})) << "the second round is longer";
 }
 
 TEST_F(GivingTest, OneUnknownItemCostsNobodyTheRest) {
@@ -140,6 +157,18 @@ TEST_F(GivingTest, MoneyBeyondTheCapIsNeverLost) {
     EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::COINS), 100); // the cap
     ASSERT_EQ(world->board.Items().size(), 1u);
     EXPECT_EQ(world->board.Items()[0]->State->Amount, 30);
+    WorldRewards::Instance().GiveAtOnce({std::make_shared<StuffMoney>(MoneyName::COINS, 5)},
+                                        RewardSource::MERGE, nullptr, NearCell({2, 0}));
+    ASSERT_EQ(world->board.Items().size(), 1u) << "no second one beside it";
+    EXPECT_EQ(world->board.Items()[0]->State->Amount, 35);
+    Close();
+
+    Play({"yarn_1"}); // the ground of the bag is gone: it floats
+    for (const int coins : {4, 5})
+        WorldRewards::Instance().GiveAtOnce({std::make_shared<StuffMoney>(MoneyName::COINS, coins)},
+                                            RewardSource::MERGE);
+    ASSERT_EQ(world->bubbles.All().size(), 1u) << "nor a second bubble";
+    EXPECT_EQ(world->bubbles.All().begin()->second->Items[0].Amount, 44);
     Close();
 
     level = "level_2";

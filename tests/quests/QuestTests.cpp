@@ -186,6 +186,15 @@ TEST_F(Quests, AWonLevelCountsWhenTheCampOpens) {
     EXPECT_EQ(completed, (std::vector<std::string>{"one", "any"}));
 }
 
+TEST_F(Quests, ALevelIsWonWhileTheCampThatAsksForItIsClosed) {
+    level = "Camp";
+    Quest("win", "level,level_2,1", {.autoComplete = "true"});
+    Play(ThreeYarns);
+    Player().PendingFinishedLevels = {"level_2"};
+    KillAndReload();
+    EXPECT_EQ(completed, std::vector<std::string>{"win"});
+}
+
 TEST_F(Quests, QuestsCountQuests) {
     Quest("small", "merge,yarn_1", {.autoComplete = "true"});
     Quest("secret", "merge,yarn_1", {.autoComplete = "true", .hidden = "true"});

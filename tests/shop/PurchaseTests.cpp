@@ -24,6 +24,17 @@ TEST_F(PurchaseTest, APresetIsPaidDeliveredAndConfirmedOnce) {
     EXPECT_EQ(Service<Purchases>().CountUnderWay(), 0);
 }
 
+TEST_F(PurchaseTest, AnIslandPaidForTwiceIsMadeUpFor) {
+    ShopGame game(data.path);
+    game.Begin();
+    EXPECT_EQ(game.Buy("isle_orchard"), PurchaseStatus::Success);
+    EXPECT_TRUE(game.world->board.At({5, 2}).IsRevealed());
+    const auto before = game.CountItems();
+    EXPECT_EQ(game.Buy("isle_orchard"), PurchaseStatus::Success);
+    EXPECT_NE(game.CountItems(), before);
+    EXPECT_EQ(game.Confirmed(), 2);
+}
+
 TEST_F(PurchaseTest, TheGiftIsTheOneThatWasShown) {
     ShopGame game(data.path);
     game.Begin();

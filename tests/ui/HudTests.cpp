@@ -2,8 +2,11 @@
 
 #include "agents/WorldAgents.h"
 #include "agents/view/UnitsView.h"
+#include "board/CellSearch.h"
 #include "board/view/BoardEffects.h"
 #include "data/catalogue/CatLoader.h"
+#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/LevelData.h"
 #include "data/formats/StuffKinds.h"
 #include "state/board/LevelJState.h"
 #include "state/money/MaxMoney.h"
@@ -88,6 +91,23 @@ TEST(HudTest, ANewCatBringsItsPower) {
     EXPECT_EQ(shown(), before);
     play.Play(2);
     EXPECT_EQ(shown(), before + cat.CatPower);
+}
+
+TEST(HudTest, AWonderIsNewsOnce) {
+    UiPlay play("Camp");
+    int praises = 0;
+    const Connection opened = Service<IWindowManager>().WindowOpenedStream().Subscribe(
+        [&](Window* window) { praises += window->WindowId() == "WonderCreatedEffect"; });
+    World& world = play.GetWorld();
+    const ItemData& wonder = *ItemLoader::Instance().Get("wonder_moon");
+    const CellCoords cell =
+        CollectNearestEmptyCells(world.board, world.levelData.Center, 1, {wonder.Width, wonder.Height})[0];
+    const ItemId item = world.board.Place(Board::NewItem(wonder), cell);
+    play.Play(9);
+    EXPECT_EQ(praises, 1);
+    world.bubbles.Tap(world.bubbles.Create(cell, item));
+    play.Play(9);
+    EXPECT_EQ(praises, 1) << "it has only been in a bubble";
 }
 
 TEST(HudTest, WithoutMergesLeftTheLevelIsLost) {

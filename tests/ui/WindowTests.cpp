@@ -5,7 +5,6 @@
 #include "ui/Doors.h"
 #include "ui/UIManager.h"
 #include "ui/time/CountDown.h"
-#include "ui/time/Progress.h"
 #include "ui/widgets/CommonProgressBar.h"
 #include "ui/windows/CommonWindow.h"
 #include "ui/windows/EmptyPlaceholderWindow.h"

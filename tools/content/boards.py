@@ -243,7 +243,7 @@ class Board:
         if code in NAMED or code == 'have':
             text = f'aim_{code}_{words[0]}'
             NAMED_AIMS[text] = f'aim_{code} {label_of(words[0], code)}'
-        return [name, code, text, picture or 'sun_2', mark, '', ''] + rest
+        return [name, code, text, picture or 'sun_3', mark, '', ''] + rest
 
 
 ORDER = [f'level_{n}' for n in range(1, 10)] + ['speed_1'] + [f'level_{n}' for n in range(10, 14)] + ['speed_2',

@@ -147,10 +147,10 @@ def write_level_rewards():
         ('cycle_1', 2, 0, 'item:chest_2\nmoney:gems:1'), ('cycle_2', 3, 0, 'item:chest_2\nmoney:gems:2'),
         ('cycle_3', 3, 1, 'item:chest_3\nmoney:gems:3')))
     speed = []
-    for level, cats, base in (('speed_1', ('siamese_1', 'siamese_2', 'siamese_3'), 240),
-                              ('speed_2', ('bengal_2', 'bengal_3', 'bengal_4'), 300)):
+    for level, cats in (('speed_1', ('siamese_1', 'siamese_2', 'siamese_3')),
+                        ('speed_2', ('bengal_2', 'bengal_3', 'bengal_4'))):
         for step, cat in enumerate(cats):
-            speed.append((f'{level}:{step + 1}', base - 45 * step, f'cat:{cat}\nmoney:gems:{2 + 2 * step}',
+            speed.append((f'{level}:{step + 1}', 240 - 30 * step, f'cat:{cat}\nmoney:gems:{2 + 2 * step}',
                           f'gems:{15 * 2 ** step}', 60, f'gems:{5 + 5 * step}', step == 0))
     raw_table('speed_levels', ('level', 'seconds', 'stuff', 'double_cost', 'overtime_seconds', 'overtime_cost',
                                'free_overtime'), speed)

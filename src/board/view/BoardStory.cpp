@@ -157,6 +157,13 @@ void BoardView::Show(const ItemWoke& e, Moment& now) {
     });
 }
 
+void BoardView::Show(const ItemFilled& e, Moment& now) {
+    After(now.delay, [this, e] {
+        if (ItemMotion* motion = MotionOf(e.item)) motion->Punch(0.13f);
+        _effects->Score(PlaceOf(e.cell), "+" + std::to_string(e.amount), gold);
+    });
+}
+
 void BoardView::Show(const ItemDamaged& e, Moment&) {
     const auto found = _items.find(e.item);
     if (found == _items.end()) return;

@@ -64,6 +64,7 @@ private:
     void Show(const ItemAppeared& e, Moment& now);
     void Show(const ItemRemoved& e, Moment& now);
     void Show(const ItemWoke& e, Moment& now);
+    void Show(const ItemFilled& e, Moment& now);
     void Show(const ItemDamaged& e, Moment& now);
     void Show(const ItemsMerged& e, Moment& now);
     void Show(const ChainWaits& e, Moment& now);

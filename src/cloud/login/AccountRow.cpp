@@ -8,7 +8,7 @@
 #include "framework/windows/WindowManager.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/SocialLogin.h"
-#include "ui/windows/ErrorWindow.h"
+#include "ui/windows/InfoWindows.h"
 #include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
@@ -34,7 +34,7 @@ Task<> AskAndRemove() {
     if (isGone)
         Service<ISocialLogin>().LogOut(); // else the next save would bring it back
     else
-        ShowError(Translate("internet_connection_error"), Translate("internet_connection_error_annotation"));
+        ShowInfo("ConnectionErrorWindow");
 }
 
 } // namespace

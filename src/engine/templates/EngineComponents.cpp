@@ -63,7 +63,7 @@ ComponentRegistry::ComponentRegistry() {
     Add<ProgressBar>("ProgressBar", {{"value", &ProgressBar::SetValue}});
     Add<Slider>("Slider", {{"range", SetRange}, {"step", &Slider::SetStep}, {"value", &Slider::SetAmount}});
     Add<DropDown>("DropDown", {{"option", &DropDown::SetOptionTemplate}});
-    Add<TextField>("TextField", {{"longest", &TextField::SetLongest}, {"hidden", &TextField::SetHidden}, {"text", &TextField::SetText}});
+    Add<TextField>("TextField", {{"longest", &TextField::SetLongest}, {"hidden", &TextField::SetHidden}, {"many-lines", &TextField::SetManyLines}, {"text", &TextField::SetText}});
     Add<ScrollView>("ScrollView", {{"horizontal", &ScrollView::SetHorizontal}, {"vertical", &ScrollView::SetVertical}, {"inertia", &ScrollView::SetInertia}, {"elastic", &ScrollView::SetElastic}, {"wheel-step", &ScrollView::SetScrollStep}});
     Add<LazyGrid>("LazyGrid", {{"template", &LazyGrid::SetCellTemplate}, {"cell", &LazyGrid::SetCell}, {"spacing", &LazyGrid::SetSpacing}, {"padding", &LazyGrid::SetPadding}});
 

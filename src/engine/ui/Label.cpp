@@ -140,6 +140,11 @@ float Label::WidthOf(const std::string& text) const {
     return texts->Lay(text + "|", _style, {}).size.x - texts->Lay("|", _style, {}).size.x;
 }
 
+float Label::LineHeight() const {
+    auto* texts = GameContext::Current().Find<TextLayout>();
+    return texts ? texts->Lay("|\n|", _style, {}).size.y - texts->Lay("|", _style, {}).size.y : _style.size;
+}
+
 std::string Label::LinkAt(Vec2 framePoint) const {
     Lay();
     const Vec2 point = Owner().WorldTransform().Inverse().Apply(framePoint) - OwnArea().Local().Min();

@@ -31,6 +31,7 @@ public:
 
     // How wide a text would be on one line here, with the spaces at its end.
     float WidthOf(const std::string& text) const;
+    float LineHeight() const;
     // Moves the text inside its area, which cuts it off then.
     void SetShift(float shift) { _shift = shift; }
     float Shift() const { return _shift; }

@@ -38,7 +38,8 @@ Window* WindowManager::ShowWindow(const std::string& windowId, const std::any& a
     Window& window = found->second();
     window.Owner().name = windowId;
     window._windowId = windowId;
-    if (!Guard(windowId, [&] { window.AcceptArgs(args); })) {
+    // One that has nothing to show may close itself as soon as it knows.
+    if (!Guard(windowId, [&] { window.AcceptArgs(args); }) || window.IsClosed()) {
         window.Owner().Destroy();
         return nullptr;
     }

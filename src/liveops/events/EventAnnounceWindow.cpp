@@ -39,7 +39,7 @@ void EventAnnounceWindow::OnFocus(bool hasFocus) {
 
 void EventAnnounceWindow::Begin() {
     CloseWith(DialogButtonType::Ok);
-    WorldEvent::Instance().ShowBattlePass(_args.event, WorldEvent::OpenedBy::Game);
+    WorldEvent::Instance().Begin(_args.event);
 }
 
 void EventCatPowerWindow::SetArgs(const Args& args) {

@@ -76,7 +76,7 @@ void EventsGrid::ShowButton() {
     if (_shown->IsSpinTime()) return;
     button.Timer().StartCount(isAnnounced ? data.StartDate : data.EndDate, [this, isAnnounced] {
         const auto event = std::exchange(_shown, nullptr); // it looks different from now on
-        if (isAnnounced) WorldEvent::Instance().ShowBattlePass(event, WorldEvent::OpenedBy::Game);
+        if (isAnnounced) WorldEvent::Instance().Begin(event);
         _next = Service<Scheduler>().After(RealSeconds{1}, [this] { LookAgain(); });
     });
 }

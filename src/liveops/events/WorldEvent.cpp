@@ -19,8 +19,11 @@ namespace Purrfold {
 WorldEvent::WorldEvent() {
     _life += EventState::RewardGivenEvent().Connect([this](EventState& event) {
         const auto given = event.shared_from_this();
-        // A pass may be paid for in time and arrive after the end.
-        event.IsSpinTime() ? ShowMissedRewards(given, OpenedBy::Game) : ShowBattlePass(given, OpenedBy::Game);
+        // A pass may be paid for in time and arrive after the end, or when the player is done with all of it.
+        if (event.IsSpinTime())
+            ShowMissedRewards(given, OpenedBy::Game);
+        else if (event.IsLive())
+            ShowBattlePass(given, OpenedBy::Game);
     });
     _life += Service<GameScene>().arrived.Connect([this] { Arrive(); });
     // Told in the report of the event's end.
@@ -49,6 +52,11 @@ Window* WorldEvent::ShowBattlePass(const std::shared_ptr<EventState>& event, Ope
     auto& windows = Service<IWindowManager>();
     if (!UIManager::Find() || windows.GetWindow(EventBattlePassWindow::Id)) return nullptr;
     return windows.Show<EventBattlePassWindow>({event, EventBattlePassWindowState::Default, by});
+}
+
+void WorldEvent::Begin(const std::shared_ptr<EventState>& event) {
+    _eventWasPresent.insert(event->Name + "-begun");
+    ShowBattlePass(event, OpenedBy::Game);
 }
 
 Window* WorldEvent::ShowMissedRewards(const std::shared_ptr<EventState>& event, OpenedBy by) {
@@ -101,6 +109,8 @@ Window* WorldEvent::Introduce(const std::shared_ptr<EventState>& event) {
     if (!Service<Location>().IsCamp() || !event->IsLive()) return nullptr;
     const EventData* data = event->Proto();
     const bool isAnnounced = data && data->IsAnnounced();
+    const bool wasSeenToBegin = _eventWasPresent.contains(event->Name + "-begun");
+    if (wasSeenToBegin && !event->IsSpinTime()) return nullptr;
     if (!_eventWasPresent.insert(event->Name + (isAnnounced ? "-announce" : "")).second) return nullptr;
     if (event->IsSpinTime()) return ShowMissedRewards(event, OpenedBy::Game);
     return isAnnounced ? ShowAnnounce(event, OpenedBy::Game) : ShowBattlePass(event, OpenedBy::Game);

@@ -28,6 +28,7 @@ public:
     // Waits for its turn among the windows that a scene begins with, once while the game runs.
     void EnqueueEventSpinWindow(const std::shared_ptr<EventState>& event);
 
+    void Begin(const std::shared_ptr<EventState>& event); // its hour has come while the player looks on
     void Open(const std::shared_ptr<EventState>& event); // what the player wants who taps its picture
     // What it tells by itself at home, once while the game runs; nullptr when it has nothing to tell.
     Window* Introduce(const std::shared_ptr<EventState>& event);

@@ -73,8 +73,12 @@ void AviaryCard::SetState(AviaryPanel& panel, const AviaryStateData& state, Item
     if (const ItemData* item = ItemLoader::Instance().Get(state.ItemName))
         Owner().NeedChild("Name").Need<Label>().SetText(Translate(item->Label));
     Owner().NeedChild("Lock").SetActive(!_isNext);
-    Owner().NeedChild("Price").Need<Label>().SetText(
-        _isNext ? StuffViewer::PrintMoney(_price) : "<sprite=2>" + std::to_string(state.StarCount));
+    // One that only waits for the stage before it asks for nothing yet.
+    const bool needsStars = Player().StarCount() < state.StarCount;
+    Owner().NeedChild("Price").Need<Label>().SetText(_isNext ? StuffViewer::PrintMoney(_price)
+                                                     : needsStars
+                                                         ? "<sprite=2>" + std::to_string(state.StarCount)
+                                                         : "");
 }
 
 void AviaryCard::OnPointerClick(const Touch&) {
@@ -112,6 +116,9 @@ void AviaryCard::Buy() {
 }
 
 void AviaryCard::TellMissingStars() {
+    Object& lock = Owner().NeedChild("Lock");
+    Service<Tweens>().Kill(lock, Completing::Yes);
+    Tween::PunchRotation(lock, 15, 0.5f, 6);
     const World* world = World::Find();
     const BoardItem* item = world ? world->board.Find(_item) : nullptr;
     const AviaryStateData* next =

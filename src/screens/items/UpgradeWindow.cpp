@@ -30,7 +30,7 @@ void UpgradeWindow::SetArgs(const Args& args) {
     rewards.SetActive(StuffViewer::IsPrintable(bonus));
     if (rewards.IsSelfActive()) {
         SetText("Window/Body/Rewards/Text", Translate("main_quest_wnd_quest_reward"));
-        StuffViewer::PrintStuffImage(bonus, rewards.NeedChild("Goods"));
+        StuffViewer::PrintStuffImage(bonus, rewards.NeedChild("Goods"), {.hideCountIfSingle = true});
     }
 
     _price = FixPrice(item->Data->UpgradeCost);

@@ -40,7 +40,10 @@ void LevelResult::Fill() {
         _cards.push_back(view);
     }
     CenterCards(grid.Children().size());
-    Owner().NeedChild("Window/Leave").Add<QuestHelper>().name = "go_on";
+    auto& hint = Owner().NeedChild("Window/Leave").Add<QuestHelper>();
+    hint.name = "go_on";
+    hint.SetHandPosition({112, 0}); // from the side: below it the frame ends
+    hint.SetHandRotation(90);
     float delay = 0.5f;
     for (Object* card : grid.Children()) {
         card->SetScale(0);

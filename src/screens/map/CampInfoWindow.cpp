@@ -47,6 +47,7 @@ void CampInfoWindow::FillBestCats() {
     for (const auto& [id, cat] : Service<Location>().LevelState->Cats)
         if (const CatData* data = cat->GetProto()) cats.push_back(data);
     Owner().NeedChild("Content/Column/Cats").SetActive(!cats.empty());
+    Owner().NeedChild("Content/Column/NoCats").SetActive(cats.empty());
     std::ranges::stable_sort(cats, std::greater(), &CatData::CatPower);
     if (cats.size() >= most) std::swap(cats[0], cats[most / 2]); // the strongest sits in the middle
     cats.resize(std::min(cats.size(), most));

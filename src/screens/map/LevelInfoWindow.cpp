@@ -16,6 +16,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
+#include "level/LevelResult.h"
 #include "screens/items/ItemTexts.h"
 #include "screens/level/SceneInterface.h"
 #include "state/player/PlayerJState.h"
@@ -156,21 +157,16 @@ void MapLevelInfoWindow::FillBests() {
 }
 
 void MapLevelInfoWindow::FillCycle() {
-    const LevelRewardData* reward = LevelRewardLoader::Instance().Get(_progressData->Name);
-    const auto step = std::size_t(std::max(0, _progressData->CycleStep));
-    const LevelCycleRewardData* cycle = nullptr;
-    if (reward && step < reward->CycleRewards.size())
-        cycle = LevelCycleRewardLoader::Instance().Get(reward->CycleRewards[step]);
-    Owner().NeedChild("Content/Column/Cycle").SetActive(cycle != nullptr);
-    if (!cycle) return;
-    const int wins = _progressData->CycleWinCount,
-              total = std::max(1, cycle->Steps + cycle->StepsIncrease * _progressData->CyclesCount);
-    Object& bar = Owner().NeedChild("Content/Column/Cycle/Bar");
-    bar.Need<ProgressBar>().SetValue(float(wins) / float(total));
+    const CycleGift gift = NextCycleGift(*_progressData);
+    Object& cycle = Owner().NeedChild("Content/Column/Cycle");
+    cycle.SetActive(gift.reward != nullptr);
+    if (!gift.reward) return;
+    const int wins = _progressData->CycleWinCount, total = std::max(1, gift.wins);
+    cycle.NeedChild("Bar").Need<ProgressBar>().SetValue(float(wins) / float(total));
     SetText("Content/Column/Cycle/Bar/Text", std::to_string(wins) + "/" + std::to_string(total));
-    for (const StuffPointer& stuff : cycle->Stuff)
+    for (const StuffPointer& stuff : gift.reward->Stuff)
         if (const Sprite* picture = PictureOf(stuff))
-            Owner().NeedChild("Content/Column/Cycle/Picture").Need<Image>().SetSprite(picture);
+            cycle.NeedChild("Picture").Need<Image>().SetSprite(picture);
 }
 
 void MapLevelInfoWindow::FillAlsoGet() {

@@ -110,8 +110,7 @@ void QuestEntry::Draw() {
 
 void QuestEntry::UpdateCount() {
     if (_isLeaving) return;
-    const bool isOver = _quest->Status == QuestStatus::FINISHED; // it keeps the face that it had
-    const QuestAimState& aim = isOver ? *_shownAim : AimCounting::ShownAim(*_quest);
+    const QuestAimState& aim = AimCounting::ShownAim(*_quest);
     if (&aim != _shownAim) return Draw(); // the one before is reached
     const int count = AimCounting::GetCount(aim), target = AimCounting::GetTarget(aim),
               before = std::exchange(_count, count);

@@ -13,6 +13,7 @@
 #include "state/save/PlayerPersistence.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/money/Paying.h"
+#include "ui/windows/MessageWindow.h"
 
 #include <cmath>
 
@@ -77,7 +78,7 @@ void TimedChestsStorage::SetArgs(const Args&) {
             if (Chests().GetChestState(place) == ChestState::Ready) Chests().GetChest();
             ShowAll();
         });
-        OnClick(slot + "Skip", [this, place] { Skip(place); });
+        OnClick(slot + "Skip", [this, place] { Run(AskToSkip(place)); });
         if (Chests().ContainChest(place)) Punch(place, 1);
     }
     ShowAll();
@@ -106,7 +107,8 @@ void TimedChestsStorage::ShowSlot(int place) {
 
     const std::string chest = "Window/Body/Slot" + std::to_string(place) + "/Chest/";
     slot.NeedChild("Chest/Picture").Need<Image>().SetSprite(item->Image.GetSprite());
-    SetText(chest + "Description", Translate(item->Description));
+    const bool isClosed = state == ChestState::Locked || state == ChestState::GetNow;
+    SetText(chest + "Description", Translate(isClosed ? "chest_one_at_a_time" : item->Description));
     slot.NeedChild("Chest/Open").SetActive(state == ChestState::Locked);
     slot.NeedChild("Chest/Get").SetActive(state == ChestState::Ready);
     slot.NeedChild("Chest/Skip").SetActive(state == ChestState::Opening || state == ChestState::GetNow);
@@ -136,11 +138,23 @@ void TimedChestsStorage::OnUpdate() {
     }
 }
 
-void TimedChestsStorage::Skip(int place) {
+// Its button stands where another chest was started a moment ago.
+Task<> TimedChestsStorage::AskToSkip(int place) {
     const TimedChestData* data = DataOf(place);
-    if (!data) return;
+    const ItemData* item = ItemLoader::Instance().Get(Chests().Chest(place));
+    if (!data || !item) co_return;
+    const StuffMoney price(MoneyName::GEMS, SkipPrice(*data, _shown[std::size_t(place)], SecondsLeft()));
+    Message question{.title = Translate(item->Label),
+                     .text = Translate("chest_skip_text"),
+                     .yes = Translate("win_open") + " ",
+                     .no = {},
+                     .picture = item->Image.GetSprite()};
+    const bool isWanted = co_await AgreesToPay({price}, std::move(question));
+    if (isWanted && Chests().GetChestState(place) != ChestState::Ready) Skip(place, price); // else it is free
+}
+
+void TimedChestsStorage::Skip(int place, const StuffMoney& price) {
     const double left = SecondsLeft();
-    const StuffMoney price(MoneyName::GEMS, SkipPrice(*data, _shown[std::size_t(place)], left));
     const std::string chest = Chests().Chest(place);
     const auto handOver = [place] {
         if (!Chests().ContainChest(place)) return false;

@@ -1,6 +1,7 @@
 // The chests that take their time, in three slots. One opens at a time; gems skip the wait.
 #pragma once
 
+#include "data/formats/StuffMoney.h"
 #include "framework/windows/Popup.h"
 #include "state/player/TimedChest.h"
 
@@ -19,7 +20,8 @@ private:
     void ShowSlot(int place);
     void ShowTime(int place);
     void ShowAll();
-    void Skip(int place);
+    Task<> AskToSkip(int place);
+    void Skip(int place, const StuffMoney& price);
     void Punch(int place, float delay = 0) const; // the picture
     Object& Slot(int place) const;
 

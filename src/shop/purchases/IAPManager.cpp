@@ -123,8 +123,9 @@ void IAPManager::ForgetUnknownPurchases() {
     if (std::erase_if(_journal->Purchases, isForgotten) > 0) SaveJournal();
 }
 
+// Asked for before the store is reached, too: an earlier run may have begun it.
 IAPManager::Record* IAPManager::FindRecord(std::string_view productId) {
-    if (!_journal) return nullptr;
+    LoadJournal();
     const auto found = std::ranges::find(_journal->Purchases, productId, &Record::ProductId);
     return found == _journal->Purchases.end() ? nullptr : &*found;
 }

@@ -7,6 +7,7 @@
 #include "data/catalogue/PresetsLoader.h"
 #include "data/catalogue/SeasonsLoader.h"
 #include "data/catalogue/ShopLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
 #include "state/Clock.h"
@@ -135,7 +136,9 @@ Answer SellGoldCloud(const Delivery& sale) {
                                                                     : Answer();
     Clouds& clouds = World::Find()->clouds;
     const auto& regions = clouds.Regions();
-    const auto region = std::ranges::find(regions, preset->NumID, &CloudRegion::PresetID);
+    const auto region = std::ranges::find_if(regions, [&](const CloudRegion& one) {
+        return one.PresetID == preset->NumID && !one.Matrix.IsEmpty();
+    });
     if (region == regions.end()) return {};
     sale.Begin();
     clouds.Open(int(region - regions.begin()));
@@ -213,9 +216,20 @@ Answer SellChest(const Delivery& sale) {
     return {};
 }
 
+// Its cloud was gone before this payment arrived: the player gets what the island is worth.
+Answer SellOwnedIsland(const Delivery& sale) {
+    const PresetData* preset = PresetsLoader::Instance().Get(sale.ProductId());
+    if (!preset || !IsleLoader::Instance().ContainsKey(sale.ProductId())) return {};
+    sale.Begin();
+    Give({std::make_shared<StuffIsland>(std::vector{sale.ProductId()})}, sale, {});
+    RecordPurchase(sale, *FindIAPSettings(preset->NumID));
+    return GrantOutcome::Granted;
+}
+
 // A product that is several of these is the first of them, wherever it was bought.
 constexpr Answer (*kinds[])(const Delivery&) = {SellSpecialOffer, SellShopPreset, SellGoldCloud,
-                                            SellSeasonPass,   SellEventPass,  SellChest};
+                                                SellSeasonPass,   SellEventPass,  SellChest,
+                                                SellOwnedIsland};
 
 } // namespace
 

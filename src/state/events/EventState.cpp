@@ -1,10 +1,12 @@
 #include "state/events/EventState.h"
 
 #include "data/catalogue/EventsLoader.h"
+#include "data/catalogue/PresetsLoader.h"
 #include "state/Clock.h"
 #include "state/events/EventEnding.h"
 #include "state/events/EventStateList.h"
 #include "state/outside/GameLogging.h"
+#include "state/outside/Purchases.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -82,11 +84,17 @@ MoneyList EventState::GetCostWithProgress() const {
     return list;
 }
 
+// Paid for in time, and still on its way.
+bool EventState::IsPassAwaited() const {
+    const PresetData* pass = Proto()->Preset();
+    return pass && Service<Purchases>().MayStillCome(pass->StoreID);
+}
+
 bool EventState::CanBeRemoved() const {
     const EventData* proto = Proto();
     if (!proto) return true;
     if (proto->IsInFuture()) return _confirmedFinish || !(Attended || _subscribed);
-    if (!proto->WithinLifeTime()) return _confirmedFinish || !Attended;
+    if (!proto->WithinLifeTime()) return (_confirmedFinish || !Attended) && !IsPassAwaited();
     // An event of this name ran before, and this is what remains of it.
     return CreateTime < proto->AnnounceDate.UnixSeconds();
 }

@@ -93,6 +93,7 @@ private:
 
     void FillTracks();
     void GiveReachedRewards();
+    bool IsPassAwaited() const;
     void Give(const Slots& slots);
     std::int64_t SecondsToEnd() const;
     void FollowShopItem(EventShopItemState& item);

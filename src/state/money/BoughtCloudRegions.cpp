@@ -20,7 +20,10 @@ void BoughtCloudRegions::InitLevelValues(const LevelJState& camp) {
         return camp.CloudRegions && std::any_of(camp.CloudRegions->begin(), camp.CloudRegions->end(),
                                                 [&](const CloudRegion& region) {
                                                     const PresetData* preset = region.Preset();
-                                                    return preset && preset->StoreID == storeId;
+                                                    // An opened one keeps its place until the camp is built
+                                                    // anew.
+                                                    return !region.Matrix.IsEmpty() && preset &&
+                                                           preset->StoreID == storeId;
                                                 });
     };
     _boughtIsleStoreIDs.clear();

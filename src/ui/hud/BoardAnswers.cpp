@@ -29,9 +29,8 @@ void BoardAnswers::OnStarted() {
     if (WorldAgents* agents = WorldAgents::Find())
         Life() +=
             agents->cats.Alert.Connect([](const std::string& text) { UIManager::Find()->ShowAlert(text); });
-    for (const auto& [tag, cells] : board.Indexes.ItemsByTag.All())
-        for (const CellCoords cell : cells)
-            if (const BoardItem* item = board.ItemAt(cell)) _wonders.insert(item->Id);
+    for (const auto& [id, item] : board.State().Items)
+        if (ItemLoader::Instance().IsWonder(item->Name)) _wonders.insert(id);
     Life() += board.Indexes.ItemsByTag.Update.Connect([this](CellCoords cell) { LookForWonders(cell); });
 }
 
@@ -64,7 +63,8 @@ void BoardAnswers::Watch(const BoardEvents& events) {
 
 void BoardAnswers::LookForWonders(CellCoords cell) {
     const BoardItem* item = _view->GetWorld().board.ItemAt(cell);
-    if (!item || !ItemLoader::Instance().IsWonder(item->Name()) || !_wonders.insert(item->Id).second) return;
+    if (!item || !ItemLoader::Instance().IsWonder(item->Name()) || !_wonders.insert(item->State->ID).second)
+        return;
     Service<GameSounds>().Play(GameSound::MiracleCreated);
     if (HasRichEffects())
         Celebrate(*item);

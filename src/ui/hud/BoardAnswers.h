@@ -23,7 +23,7 @@ private:
 
     BoardView* _view = nullptr;
     double _remindedUntil = 0;
-    std::set<ItemId> _wonders; // those that the player knows
+    std::set<std::int64_t> _wonders; // saved items that the player knows, also from a bubble
 };
 
 } // namespace Purrfold

@@ -17,6 +17,7 @@ void ItemCollectionRewardWindow::SetArgs(const Args& args) {
     _args = args;
     SetText("Window/Title/Text", args.title);
     SetText("Window/Body/Description", args.description);
+    if (args.description.empty()) CloseUp();
     StuffDisplay look;
     look.picture = args.picture;
     look.figure = args.figure;
@@ -25,6 +26,16 @@ void ItemCollectionRewardWindow::SetArgs(const Args& args) {
         GoToPresent();
         Close();
     });
+}
+
+// Without a text below the picture.
+void ItemCollectionRewardWindow::CloseUp() {
+    const float height = Area::Of(Owner().NeedChild("Window/Body/Description")).Size().y;
+    Area& window = Area::Of(Owner().NeedChild("Window"));
+    window.SetSize(Axis::Y, window.Size().y - height);
+    Area& body = Area::Of(Owner().NeedChild("Window/Body"));
+    body.SetSizeDelta(body.SizeDelta() + Vec2{0, height});
+    body.SetAnchoredPosition(body.AnchoredPosition() - Vec2{0, height / 2});
 }
 
 // One thing after another: the text, the present, then the button.

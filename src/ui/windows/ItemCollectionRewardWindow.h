@@ -27,6 +27,7 @@ public:
     void OnStarted() override;
 
 private:
+    void CloseUp();
     void GoToPresent();
 
     Args _args;

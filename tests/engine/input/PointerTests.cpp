@@ -273,4 +273,35 @@ TEST_F(PointerTest, ATextFieldTakesLettersOfAllLanguages) {
     EXPECT_FALSE(field.HasFocus());
 }
 
+TEST_F(PointerTest, ATextFieldMayHaveManyLines) {
+    Object& object = Panel(canvas, "Letter", {0, 0}, {200, 100});
+    auto& field = object.Add<TextField>();
+    field.SetManyLines(true);
+    auto& shown = Panel(object, "Text", {0, 0}, {200, 100}).Add<Label>();
+    shown.SetWraps(false);
+    shown.SetVertical(TextVertical::Top);
+    play.Tap(object);
+    play.Type("The cat sleeps on the sofa");
+    play.Press(Key::Enter);
+    play.Type("Wow");
+    EXPECT_EQ(field.Text(), "The cat sleeps on the sofa\nWow");
+    EXPECT_EQ(shown.Text(), "The cat sleeps on \nthe sofa\nWow");
+    play.Press(Key::Up);
+    play.Type("!");
+    play.Press(Key::Home);
+    play.Type("*");
+    play.Press(Key::End);
+    play.Type("?");
+    EXPECT_EQ(field.Text(), "The cat sleeps on *the s!ofa?\nWow");
+    play.Press(Key::A, true);
+    play.Type("Supercalifragilisticexpialidocious");
+    EXPECT_EQ(std::ranges::count(shown.Text(), '\n'), 1) << "a word that is too long is cut: " << shown.Text();
+    for (const char* line : {"1", "2", "3", "4"}) {
+        play.Press(Key::Enter);
+        play.Type(line);
+    }
+    EXPECT_TRUE(shown.Text().ends_with("2\n3\n4")) << "it follows the caret: " << shown.Text();
+    EXPECT_LE(std::ranges::count(shown.Text(), '\n'), 3);
+}
+
 } // namespace

@@ -121,10 +121,10 @@ TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
     EXPECT_FALSE(play.Open(QuestInfoWindow::Id));
 }
 
-TEST(QuestScreens, TheStepToTakeIsShownAndAtTheEndTheLast) {
+TEST(QuestScreens, TheStepToTakeIsShownAndAtTheEndTheFirst) {
     QuestPlay play("level_7");
     const QuestPointer quest = play.Find("level_7_main");
-    for (const char* picture : {"key_1", "key_2", "stone_3", "stone_3"}) {
+    for (const char* picture : {"key_1", "key_2", "stone_3", "key_1"}) {
         EXPECT_EQ(AimCounting::ShownAim(*quest).Proto->Image.Name(), picture);
         for (const auto& aim : quest->Aims)
             if (aim->Status != QuestAimStatus::FINISHED) {
