@@ -55,8 +55,7 @@ private:
         std::string key; // the same hint goes on moving
         QuestMarkType gesture;
         HintHand::Where where;
-        std::function<void()> onBegin;
-        bool isFarAway = false; // the camera flies there first
+        std::function<bool()> onBegin; // false: it has to wait
     };
     void Look();
     std::vector<Wanted> Collect();
