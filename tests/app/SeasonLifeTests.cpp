@@ -122,6 +122,7 @@ TEST_F(SeasonLife, GivesEachRewardOnceAndTakesEachPriceOnce) {
     });
     // A clock that is set back: autumn runs again, and winter waits.
     Live(Day::Before, [&](SeasonGame&) { EXPECT_EQ(SeasonGame::Season().Name, "autumn_2026"); });
+    has->flowers += 1; // the third day of the calendar
     Live(Day::Twentieth, [&](SeasonGame& game) {
         EXPECT_EQ(&SeasonGame::Season(), &SeasonGame::Winter());
         Finish(game);
@@ -140,6 +141,7 @@ TEST_F(SeasonLife, GivesEachRewardOnceAndTakesEachPriceOnce) {
         ClaimTwice(game, 3, "Free");
         ClaimTwice(game, 2, "Free");
     });
+    has->chests += 1; // the fifth day of the calendar
     Live(Day::After, [](SeasonGame&) { EXPECT_EQ(SeasonGame::Season().Name, "spring_2027"); });
 }
 
