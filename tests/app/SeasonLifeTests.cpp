@@ -1,5 +1,6 @@
 // A whole season on a moved clock: played, skipped, claimed and bought, with the game killed after each step.
 #include "SeasonGame.h"
+#include "agents/WorldCats.h"
 #include "data/formats/StuffKinds.h"
 #include "liveops/season/SeasonQuest.h"
 #include "quests/QuestEnding.h"
@@ -74,7 +75,12 @@ private:
 };
 
 TEST_F(SeasonLife, GivesEachRewardOnceAndTakesEachPriceOnce) {
-    Live(Day::Second, [](SeasonGame&) {});
+    Live(Day::Second, [](SeasonGame&) { // cats at work may finish another quest meanwhile
+        WorldCats& cats = *WorldCats::Find();
+        while (!cats.All().empty())
+            cats.RemoveCat(*cats.All().back()->state);
+        Player().SetCatPower(25); // each of them had some, and the season asks for it
+    });
     Live(Day::Second, [&](SeasonGame& game) {
         Player().Money->SetMoneyValue(MoneyName::COINS, 0);
         has = Count();
