@@ -22,6 +22,9 @@ public:
     bool CallsTheCat() const;                // until it is won
     Vec2 Stand() const;                      // where the cat stops, in the world
 
+    // Why an island lies in mist; a quick second tap has nothing to add.
+    static void TellLocked(std::string text);
+
     void OnClick();
     void OnStarted() override;
 
