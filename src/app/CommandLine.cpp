@@ -28,7 +28,8 @@ Result<Command> ParseCommandLine(const std::vector<std::string>& arguments) {
             command.showNotices = true;
         else if (word == "--help" || word == "-h")
             command.showHelp = true;
-        else if (word == "--board" || word == "--servers" || word == "--size" || word == "--picture" || word == "--after") {
+        else if (word == "--board" || word == "--servers" || word == "--size" || word == "--picture" ||
+                 word == "--after") {
             if (i + 1 == arguments.size()) return Failure{word + " needs a value"};
             const std::string& value = arguments[++i];
             int width = 0, height = 0;

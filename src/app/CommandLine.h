@@ -25,7 +25,7 @@ inline constexpr const char* CommandLineHelp =
 
 struct Command {
     GameOptions game;
-    std::string board; // none: where the player was
+    std::string board;   // none: where the player was
     std::string servers; // a folder
     bool isWorkshop = false;
     bool isEditor = false;

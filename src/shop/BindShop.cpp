@@ -1,6 +1,7 @@
 #include "shop/BindShop.h"
 
 #include "board/rewards/RewardWindows.h"
+#include "data/catalogue/EventsLoader.h"
 #include "data/catalogue/PresetsLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "engine/draw/Sprites.h"
@@ -30,6 +31,12 @@ namespace Purrfold {
 
 namespace {
 
+// Its picture is the prize at the end of the way: nobody shall think that he has bought that.
+bool IsFestivalPass(const PresetData& preset) {
+    return std::ranges::any_of(EventsLoader::Instance().GetAll(),
+                               [&](const EventData* event) { return event->PresetID == preset.NumID; });
+}
+
 void ShowPurchase(const PurchaseNews& news) {
     const PresetData* preset = PresetsLoader::Instance().Get(news.ProductId);
     ReceivedWindow::Args args;
@@ -37,6 +44,8 @@ void ShowPurchase(const PurchaseNews& news) {
     args.text = Translate(news.WaitsForCamp ? "purchase_waits_at_home" : "purchase_arrived");
     args.goods = news.Goods;
     if (preset) args.picture = Service<Sprites>().Find(preset->View);
+    if (preset && IsFestivalPass(*preset))
+        args.text = Translate("festival_pass_owned") + "\n" + Translate("festival_pass_more");
     ShowOptions options;
     options.group = StoreWindows;
     Service<IWindowManager>().Show<ReceivedWindow>(std::move(args), options);

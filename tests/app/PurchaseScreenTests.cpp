@@ -1,5 +1,6 @@
 // What the player sees of buying: the button, the window after each result, a video closed early.
 #include "ScreenPlay.h"
+#include "board/Board.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/OfferLoaders.h"
@@ -95,8 +96,9 @@ TEST_F(PurchaseScreenTest, AChestThatIsPaidForIsSoldThoughItsWindowIsGone) {
     reward.PresetId = PresetsLoader::Instance().Get("purrfold.gems.2")->NumID;
     const auto sell = [&](PurchaseStatus status, const auto& meanwhile) {
         told.status = status;
-        auto selling = SellChest(reward, nullptr);
+        auto selling = SellChest(reward, Board::NewItem(*ItemLoader::Instance().Get("chest_captain")));
         play.Play(1);
+        EXPECT_EQ(play.TextOf("SuggestBuyBigWindow/Window/Title/Text"), "Captain's chest");
         play.Tap("SuggestBuyBigWindow/Window/Buttons/Buy");
         meanwhile();
         Service<IWindowManager>().CloseAll({SuggestBuyBigWindow::Id});

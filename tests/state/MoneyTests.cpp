@@ -127,7 +127,7 @@ TEST_F(BoosterTest, BoostersRaiseCapsUntilTheNextChangeAfterTheirTime) {
     EXPECT_EQ(MaxMoney::Instance().Get(MoneyName::COINS), 5);
     EXPECT_EQ(sums.GetPercent(BoosterName::PLAYER_POWER), 26);
     EXPECT_FLOAT_EQ(sums.GetMultiplier(BoosterName::PLAYER_POWER), 1.255f);
-    player.BoosterStates.Add(BoosterState{"old", Now()});  // of no season
+    player.BoosterStates.Add(BoosterState{"old", {}});     // of no season
     player.BoosterStates.Add(BoosterState{"gone", Now()}); // of no table
     EXPECT_EQ(player.BoosterStates.Count(), 2u);
 }

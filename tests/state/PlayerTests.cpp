@@ -124,6 +124,18 @@ TEST_F(PlayerTest, ASubscriptionPaysOnceForEachDayOfAVisit) {
     EXPECT_FALSE(player.GetSubscription("subs"));
 }
 
+TEST_F(PlayerTest, AClockThatLostItsTimeTakesNoDaysOfASubscription) {
+    const auto daysLeftAfterLoadingAt = [&](ServerTime moment) {
+        SubscriptionState bought({"subs", 1, 7}), loaded;
+        const auto truth = std::exchange(clock.now, moment);
+        EXPECT_TRUE(FromJson(ToJson(bought), loaded));
+        clock.now = truth;
+        return loaded.DaysLeft();
+    };
+    EXPECT_EQ(daysLeftAfterLoadingAt(ServerTime::FromUnixSeconds(60)), 8);
+    EXPECT_EQ(daysLeftAfterLoadingAt(clock.now.PlusDays(-2)), 6) << "it was ahead when they were bought";
+}
+
 TEST_F(PlayerTest, DaysAreTheServersInUTC) {
     EXPECT_EQ(DayKey(ServerTime::FromUnixSeconds(1720051199)), "3.7.2024");
     EXPECT_EQ(DayKey(ServerTime::FromUnixSeconds(1720051200)), "4.7.2024");

@@ -266,6 +266,7 @@ void WorldZoomDrag::Glance(Vec2 place) {
     // Any touch of the player's ends the excursion.
     _excursion = Service<Scheduler>().After(lookAround, [this, place] {
         if (_isHeld) return;
+        if (!IsPlayerResting()) return Glance(place);
         const Rect seen = _camera->VisibleArea();
         constexpr float margin = 0.8f;
         const bool isInView = place.x > seen.x + margin && place.x < seen.Right() - margin &&
@@ -312,6 +313,7 @@ void WorldZoomDrag::StopFollowingObject() {
 
 void WorldZoomDrag::OnUpdate() {
     const float delta = Service<Clocks>().GameDelta();
+    _untouchedFor = Service<Pointers>().Touches().empty() ? _untouchedFor + delta : 0;
     if (_zoom) {
         _zoom->time += delta;
         const float time = std::min(1.f, _zoom->time / ZOOM_SECONDS);

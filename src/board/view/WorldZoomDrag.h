@@ -33,7 +33,9 @@ public:
     bool MoveCamera(Vec2 place, std::function<void()> onComplete = {}, OnTheWay others = OnTheWay::GiveWay);
     bool MoveCamera(CellCoords cell, std::function<void()> onComplete = {},
                     OnTheWay others = OnTheWay::GiveWay);
-    // Shows the player a place that is out of view, and comes back.
+    // Whoever plays on wants to see his own place: the view flies off only between his moves.
+    bool IsPlayerResting() const { return _untouchedFor >= RestSeconds; }
+    // Shows the player a place that is out of view, and comes back. It waits until he rests.
     void Glance(Vec2 place);
     // By a part of the way to the closest look, 0 to 1.
     void ZoomInCamera(float part, std::function<void()> onComplete = {});
@@ -55,6 +57,7 @@ public:
     static constexpr float INDENT = 0.7f;   // around the board
     static constexpr float MOVE_SECONDS = 2;
     static constexpr float ZOOM_SECONDS = 2;
+    static constexpr float RestSeconds = 1.5f;
     static constexpr float EDGE_DRAG_SPEED = 1.1f; // screen heights a second, at the very edge
     static constexpr float EDGE_DRAG_BOUNDARY = 0.08f;
 
@@ -103,6 +106,7 @@ private:
     std::optional<Movement> _movement;
     std::optional<Zoom> _zoom;
     Ref<Object> _followed;
+    float _untouchedFor = RestSeconds;
     float _shaking = 0, _shakeSeconds = 1, _shakeStrength = 0;
 };
 

@@ -51,7 +51,8 @@ void AccountNetwork::LogEvent(std::string name) {
 void AccountNetwork::Keep(std::optional<AccessToken> token) {
     _token = std::move(token);
     auto& preferences = Service<Preferences>();
-    for (const auto& [key, member] : {std::pair(userKey, &AccessToken::userId), {tokenKey, &AccessToken::text}})
+    for (const auto& [key, member] :
+         {std::pair(userKey, &AccessToken::userId), {tokenKey, &AccessToken::text}})
         if (_token)
             preferences.Set(key, (*_token).*member);
         else

@@ -38,8 +38,8 @@ Task<SignInWindow::Answer> SignInWindow::Ask(std::string reason) {
 }
 
 void SignInWindow::Validate() {
-    const bool isWritten = !AccountField(Owner(), "Name").Text().empty() &&
-                           !AccountField(Owner(), "Password").Text().empty();
+    const bool isWritten =
+        !AccountField(Owner(), "Name").Text().empty() && !AccountField(Owner(), "Password").Text().empty();
     Owner().NeedChild("Window/Buttons/SignIn").Need<Button>().SetInteractable(isWritten && _asked);
 }
 

@@ -24,7 +24,8 @@ Task<bool> DataPipeline::Restore(DataBehaviour behaviour, Silent silent) {
 }
 
 Task<bool> Model::SaveToDataSource(std::string dataSourceKey) {
-    if (IDataPipeline* pipeline = GetDataPipelineForDataSource(dataSourceKey)) co_return co_await pipeline->Save();
+    if (IDataPipeline* pipeline = GetDataPipelineForDataSource(dataSourceKey))
+        co_return co_await pipeline->Save();
     LogError("The Model " + Key() + " has no Pipeline for the [" + dataSourceKey +
              "] DataSource for save the data.");
     co_return true;

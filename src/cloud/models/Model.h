@@ -1,8 +1,9 @@
-// Things that are saved by themselves, in one or more places: a `Model` names for each place the pipeline that
-// turns it into text and back. `PersistManager` decides when.
+// Things that are saved by themselves, in one or more places: a `Model` names for each place the pipeline
+// that turns it into text and back. `PersistManager` decides when.
 //
 //     struct Diary final : Model { ... std::string Key() const override { return "diary"; } };
-//     Diary diary;   auto kept = manager.Add(diary);   manager.Invalidate("diary");   co_await manager.Save();
+//     Diary diary;   auto kept = manager.Add(diary);   manager.Invalidate("diary");   co_await
+//     manager.Save();
 #pragma once
 
 #include "engine/time/Task.h"

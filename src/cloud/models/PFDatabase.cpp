@@ -64,8 +64,8 @@ Task<bool> PFDatabase::LogIn() {
     const auto social = Service<ISocialLogin>().Token();
     if (!social) co_return false;
     HttpRequest request =
-        HttpRequest::Post(Address("/login/fb"), ToText({{"token", social->text}, {"createIfNotExists", true}}),
-                          "application/json");
+        HttpRequest::Post(Address("/login/fb"),
+                          ToText({{"token", social->text}, {"createIfNotExists", true}}), "application/json");
     request.With("Accept", "application/json");
     const HttpResponse answer = co_await Service<HttpClient>().Send(std::move(request));
     co_return Take(answer, "Failed to connect to DB with error code: ");

@@ -6,8 +6,8 @@
 
 namespace Purrfold {
 
-// The backend's store of texts, for a player who is logged in. It connects by itself. A token that has expired
-// is renewed; when that fails, too, nothing is asked again until the game is restarted.
+// The backend's store of texts, for a player who is logged in. It connects by itself. A token that has
+// expired is renewed; when that fails, too, nothing is asked again until the game is restarted.
 class PFDatabase : private RemoteAPIServiceBase {
 public:
     bool IsConnected() const { return _isConnected; }

@@ -12,7 +12,8 @@ namespace Purrfold {
 
 void AttributionTracker::Initialize() {
     if (std::exchange(_isInitialized, true)) return;
-    if (const std::string& url = Service<ServerData>().TrackerUrl; !url.empty() && IGDPRService::IsAccepted()) {
+    if (const std::string& url = Service<ServerData>().TrackerUrl;
+        !url.empty() && IGDPRService::IsAccepted()) {
         const char* key = std::getenv("PURRFOLD_TRACKER_KEY");
         const DeviceInfo& device = Service<Device>().Info();
         HttpRequest request = HttpRequest::Post(

@@ -6,8 +6,8 @@
 
 namespace Purrfold {
 
-// Events with flat properties, for those who build the game. They go out in bundles; those of a run that never
-// reached anybody are lost with it.
+// Events with flat properties, for those who build the game. They go out in bundles; those of a run that
+// never reached anybody are lost with it.
 class ProductAnalytics final : public GameService<IGameService> {
 public:
     void Initialize() override;

@@ -35,10 +35,12 @@ bool ReportForm::Part::Takes(std::string_view valueName) const {
 ReportsLoader::ReportsLoader() {
     ReadTable("reports", [&](const RecordReader& row) {
         ReportForm form{.name = row.Text(0)};
-        if (const std::string cell = row.Text(PROPERTIES); cell != "-") form.properties = ReadReportParts(cell);
+        if (const std::string cell = row.Text(PROPERTIES); cell != "-")
+            form.properties = ReadReportParts(cell);
         form.collectorEvent = row.String(COLLECTOR_EVENT);
         if (!form.collectorEvent.empty()) form.members = ReadReportParts(row.Text(MEMBERS));
-        if (!form.properties && form.collectorEvent.empty()) ReportFault("nobody receives \"" + form.name + "\"");
+        if (!form.properties && form.collectorEvent.empty())
+            ReportFault("nobody receives \"" + form.name + "\"");
         const std::string name = form.name;
         if (!_forms.emplace(name, std::move(form)).second) ReportFault("\"" + name + "\" stands here twice");
     });

@@ -56,10 +56,10 @@ template <class... Loaders> void OpenWithRecords() {
 void OpenCatalogue() {
     Open<ConditionsLoader, ItemLoader, ItemPartsLoader, EnemiesLoader, CatPowerLoader, GoodsLoader,
          NamesLoader, AviaryLoader, ExitNotificationsLoader, ConstantsLoader, PlayerLoader, GameConfig,
-         TerrainLoader, DiedLandLoader, ReportsLoader, PresetsLoader, IsleLoader, PromoCodesLoader, EventsLoader,
-         SeasonsLoader, SeasonQuestLoader, SpecialOfferLoader, OfferGroupsConditionsPriorityLoader,
-         OfferGroupsLoader, OffersShowcaseLoader, SubscriptionsLoader, TimedChestLoader, RewardChooserLoader,
-         ChoicesLoader, BoostersLoader, LevelLoader>();
+         TerrainLoader, DiedLandLoader, ReportsLoader, PresetsLoader, IsleLoader, PromoCodesLoader,
+         EventsLoader, SeasonsLoader, SeasonQuestLoader, SpecialOfferLoader,
+         OfferGroupsConditionsPriorityLoader, OfferGroupsLoader, OffersShowcaseLoader, SubscriptionsLoader,
+         TimedChestLoader, RewardChooserLoader, ChoicesLoader, BoostersLoader, LevelLoader>();
     OpenWithRecords<RewardLoader, MultiStuffLoader, LevelRewardLoader, LevelCycleRewardLoader,
                     LevelItemLoader, SpeedLevelLoader>();
     Try([] {

@@ -22,6 +22,11 @@ void ShowLevelResultWindow() {
     Service<Templates>().Instantiate("Level/Result").Add<LevelResult>().Fill();
 }
 
+// A button of its own leads to the settings.
+void LevelResult::OnStarted() {
+    if (const Object* hud = OwnScene().FindByName("Hud")) hud->NeedChild("Corner").SetActive(false);
+}
+
 void LevelResult::Fill() {
     Object& grid = Owner().NeedChild("Window/Cards/Content");
     const std::vector<ResultCard> cards = Player().LevelResult.Cards;

@@ -12,6 +12,7 @@ void ShowLevelResultWindow();
 class LevelResult final : public Component, public CardChooser {
 public:
     void Fill();
+    void OnStarted() override;
     void AddRewardCount(int change) override;
 
 private:

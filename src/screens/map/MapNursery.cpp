@@ -33,12 +33,12 @@ void MapNursery::OnStarted() {
 
 void MapNursery::OnClick() {
     if (Player().IsNurseryEnabled) return SceneInterface().LoadNursery();
-    ShowMessage("LevelLockedWindow",
-                {.title = Translate("level_locked_title"),
-                 .text = TextTemplate::Tpl(Translate("nursery_locked_text"), {{"island", Translate(KeyIsland())}}),
-                 .yes = Translate("got_it"),
-                 .no = {},
-                 .figure = "cat/siamese"});
+    ShowMessage("LevelLockedWindow", {.title = Translate("level_locked_title"),
+                                      .text = TextTemplate::Tpl(Translate("nursery_locked_text"),
+                                                                {{"island", Translate(KeyIsland())}}),
+                                      .yes = Translate("got_it"),
+                                      .no = {},
+                                      .figure = "cat/siamese"});
 }
 
 } // namespace Purrfold

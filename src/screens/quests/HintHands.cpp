@@ -230,18 +230,19 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
         shown->second = now;
     }
     const auto begin = [spot = *spot, mark, cloud, isCloud, now] {
-        if (isCloud) {
-            const auto [known, isNew] = Service<ShownClouds>().when.try_emplace(cloud, now);
-            if (!isNew && now < std::exchange(known->second, now) + remembered) return;
-        }
         auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();
-        if (!camera) return;
         const bool isCellMarked = mark.Type != QuestMarkType::SWIPE && mark.X != 0 && mark.Y != 0;
         const SignPlace to = spot.to.value_or(spot.from);
-        if (isCellMarked)
-            camera->MoveCamera(CellCoords{mark.X, mark.Y});
-        else if (IsCovered(OnScreen(spot.from)) || IsCovered(OnScreen(to)))
-            camera->MoveCamera((ToWorld(spot.from) + ToWorld(to)) / 2);
+        const bool isFarOff = isCellMarked || IsCovered(OnScreen(spot.from)) || IsCovered(OnScreen(to));
+        if (isFarOff && camera && !camera->IsPlayerResting()) return false;
+        if (isCloud) {
+            const auto [known, isNew] = Service<ShownClouds>().when.try_emplace(cloud, now);
+            if (!isNew && now < std::exchange(known->second, now) + remembered) return true;
+        }
+        if (isFarOff && camera)
+            camera->MoveCamera(isCellMarked ? PlaceOf(CellCoords{mark.X, mark.Y})
+                                            : (ToWorld(spot.from) + ToWorld(to)) / 2);
+        return true;
     };
     const QuestMarkType gesture = spot->to                                ? QuestMarkType::SWIPE
                                   : mark.Type == QuestMarkType::DOUBLETAP ? QuestMarkType::DOUBLETAP
@@ -315,8 +316,8 @@ void HintHands::Look() {
         Ref<HintHand> hand = old[one.key];
         old.erase(one.key);
         if (!hand) {
+            if (one.onBegin && !one.onBegin()) continue;
             hand = Service<Templates>().Instantiate("Quests/Hand", &Owner()).Add<HintHand>();
-            if (one.onBegin) one.onBegin();
         }
         hand->Point(one.gesture, std::move(one.where));
         _hands[one.key] = hand;

@@ -55,7 +55,7 @@ private:
         std::string key; // the same hint goes on moving
         QuestMarkType gesture;
         HintHand::Where where;
-        std::function<void()> onBegin;
+        std::function<bool()> onBegin; // false: it has to wait
     };
     void Look();
     std::vector<Wanted> Collect();

@@ -107,8 +107,8 @@ void TimedChestsStorage::ShowSlot(int place) {
 
     const std::string chest = "Window/Body/Slot" + std::to_string(place) + "/Chest/";
     slot.NeedChild("Chest/Picture").Need<Image>().SetSprite(item->Image.GetSprite());
-    const bool isClosed = state == ChestState::Locked || state == ChestState::GetNow;
-    SetText(chest + "Description", Translate(isClosed ? "chest_one_at_a_time" : item->Description));
+    SetText(chest + "Description",
+            Translate(state == ChestState::Ready ? item->Description : "chest_one_at_a_time"));
     slot.NeedChild("Chest/Open").SetActive(state == ChestState::Locked);
     slot.NeedChild("Chest/Get").SetActive(state == ChestState::Ready);
     slot.NeedChild("Chest/Skip").SetActive(state == ChestState::Opening || state == ChestState::GetNow);

@@ -89,9 +89,6 @@ LocalStore::LocalStore(Asking ask)
     if (!file.Exists()) return;
     const auto text = file.Read();
     if (text && FromJson(*text, _books)) {
-        // Paid by a clock that was ahead: nobody waits longer than from now on.
-        for (Payment& payment : _books.Payments)
-            payment.PaidAt = std::min(payment.PaidAt, DeviceSeconds() + LaterSeconds);
         return;
     }
     LogError("[LocalStore] its books are unreadable");
@@ -182,8 +179,11 @@ Task<> LocalStore::Offer(std::string transactionId) {
     const auto find = [&] {
         return std::ranges::find(_books.Payments, transactionId, &Payment::TransactionId);
     };
-    while (find()->PaidAt > DeviceSeconds())
+    while (find()->PaidAt > DeviceSeconds()) {
+        // By a clock that was ahead, or is set back now: nobody waits longer than from now on.
+        find()->PaidAt = std::min(find()->PaidAt, DeviceSeconds() + LaterSeconds);
         co_await Wait(RealSeconds{1});
+    }
     co_await NextFrame();
     const Payment payment = *find();
     if (payment.IsConfirmed) co_return;

@@ -3,6 +3,7 @@
 #include "data/catalogue/ItemData.h"
 #include "data/catalogue/ShopData.h"
 #include "data/formats/StuffKinds.h"
+#include "data/texts/Localization.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/templates/Templates.h"
 #include "framework/windows/WindowManager.h"
@@ -69,7 +70,7 @@ void SuggestBuyBigWindow::TellAbout(const ItemState& item) {
     const ItemData* data = item.GetProto();
     if (!data) return;
     auto& texts = Service<ITranslateManager>();
-    SetText("Window/Title/Text", texts.Get(data->Label));
+    Owner().NeedChild("Window/Title/Text").Need<Localization>().SetKey(data->Label);
     SetText("Window/Body/Description", texts.Get(data->Description));
     const float fade = data->GetFadeTime();
     if (fade <= 0) return;

@@ -28,8 +28,7 @@ VideoRewardsException::VideoRewardsException(VideoRewardsErrorCode code, const s
     , ProviderErrorCode(std::move(providerErrorCode)) {}
 
 Task<ADSettings> IADManager::Show(std::string) {
-    throw VideoRewardsException(
-        VideoRewardsErrorCode::PLACEMENT_CONTENT_CAPPED_OR_SERVICE_NOT_AVALIABLE);
+    throw VideoRewardsException(VideoRewardsErrorCode::PLACEMENT_CONTENT_CAPPED_OR_SERVICE_NOT_AVALIABLE);
     co_return ADSettings();
 }
 

@@ -1,5 +1,6 @@
 #include "state/player/BoosterStateList.h"
 
+#include "data/catalogue/SeasonsLoader.h"
 #include "data/formats/StuffKinds.h"
 #include "state/Clock.h"
 
@@ -17,8 +18,11 @@ ServerTime BoosterState::GetExpireDate() const {
     if (!proto) return longAgo; // its table row is gone
     if (proto->Duration != 0) return ServerTime(AddTime).PlusSeconds(proto->Duration);
     if (!proto->ExpireDate.IsNever() || proto->Source != BoosterSource::SEASON) return proto->ExpireDate;
-    const auto season = Service<PlayerFigures>().CurrentSeason();
-    return season && season->StartDate <= ServerTime(AddTime) ? season->EndDate : longAgo;
+    // By its dates, not by the clock: one that is wrong for a moment must not take it away.
+    for (const SeasonData* season : SeasonsLoader::Instance().GetAll())
+        if (season->StartDate <= ServerTime(AddTime) && ServerTime(AddTime) < season->EndDate)
+            return season->EndDate;
+    return longAgo;
 }
 
 bool BoosterState::IsExpired() const {

@@ -32,10 +32,16 @@ std::string WithoutZone(std::int64_t unixMilliseconds) {
 } // namespace
 
 void NotAfterNow(std::int64_t& serverSeconds) {
-    serverSeconds = std::min(serverSeconds, NowSeconds());
+    UtcDate date(ServerTime::FromUnixSeconds(serverSeconds));
+    NotAfterNow(date);
+    serverSeconds = ServerTime(date).UnixSeconds();
 }
 void NotAfterNow(UtcDate& date) {
-    date.unixMilliseconds = std::min(date.unixMilliseconds, Now().unixMilliseconds);
+    // A clock that shows a day before the game was made has lost its time: it must not shorten what was
+    // bought for some days.
+    constexpr ServerTime madeAfter = ServerTime::FromUnixSeconds(1704067200); // 2024
+    const ServerTime now = Now();
+    if (now >= madeAfter) date.unixMilliseconds = std::min(date.unixMilliseconds, now.unixMilliseconds);
 }
 
 std::string ToIso8601(UtcDate date) {

@@ -27,8 +27,9 @@ SubscriptionState::SubscriptionState(const SubscriptionOffer& offer)
     , LastRewardDay(Now()) {}
 
 void SubscriptionState::BeginInTime() {
-    PurchaseDateTime.unixMilliseconds =
-        std::min(PurchaseDateTime.unixMilliseconds, Now().PlusDays(1).unixMilliseconds);
+    PurchaseDateTime.unixMilliseconds -= day;
+    NotAfterNow(PurchaseDateTime);
+    PurchaseDateTime.unixMilliseconds += day;
 }
 
 int SubscriptionState::DaysPassed() const {

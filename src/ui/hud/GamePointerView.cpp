@@ -5,11 +5,13 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "framework/windows/WindowManager.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/Ads.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/Doors.h"
 
 namespace Purrfold {
 
@@ -34,13 +36,16 @@ bool DoesVideoWait() {
 
 } // namespace
 
-GamePointerView& GamePointerView::Below(Object& target, const std::string& text) {
+GamePointerView& GamePointerView::Below(Object& target, const std::string& text,
+                                        std::function<void()> follow) {
     Object& object = Service<Templates>().Instantiate("Hud/Pointer", &target, Active::No);
     object.NeedChild("Words/Text").Need<Label>().SetText(text);
     auto& pointer = object.Add<GamePointerView>();
-    auto& button = target.Need<Button>();
-    pointer.Life() += button.clicked.Connect([&pointer] { pointer.OnTouched(); });
-    pointer.Life() += object.Need<Button>().clicked.Connect([&button] { button.clicked(); });
+    pointer.Life() += target.Need<Button>().clicked.Connect([&pointer] { pointer.OnTouched(); });
+    pointer.Life() += object.Need<Button>().clicked.Connect([&pointer, follow = std::move(follow)] {
+        pointer.OnTouched();
+        follow();
+    });
     return pointer;
 }
 
@@ -59,20 +64,30 @@ void GamePointerView::Show() {
     _sway.Kill();
     _sway = Tween::MoveAnchored(area, away, 0.5f);
     _sway.With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
+    _reading = Spawn(ShowWords());
+}
+
+// A window above them gives nobody time to read.
+Task<> GamePointerView::ShowWords() {
     Object& words = Owner().NeedChild("Words");
     Service<Tweens>().Kill(words);
     words.SetScale(1);
-    constexpr float reading = 8;
-    Tween::Scale(words, 0, 0.3f).With(Ease::InBack).Delay(reading);
+    constexpr int reading = 8; // seconds
+    for (int seen = 0; seen < reading; seen += Service<IWindowManager>().GetWindows().empty())
+        co_await Wait(GameSeconds{1});
+    Tween::Scale(words, 0, 0.3f).With(Ease::InBack);
 }
 
 void GamePointerView::Hide() {
     _sway.Kill();
+    _reading.Disconnect();
     Owner().SetActive(false);
 }
 
 void PointAtFullPurse(Object& counter, MoneyName money) {
-    auto& pointer = GamePointerView::Below(counter, Translate("pointer_purse_full"));
+    // To what the money buys: the counter itself leads to where it is sold.
+    const auto openShop = [] { Service<Doors>().shop(ShopTabType::None); };
+    auto& pointer = GamePointerView::Below(counter, Translate("pointer_purse_full"), openShop);
     const auto validate = [&pointer, money] { IsPurseNearlyFull(money) ? pointer.Show() : pointer.Hide(); };
     counter.Life() += Player().Money->OnMoneyChanged.Connect([validate, money](MoneyName changed, int) {
         if (changed == money) validate();
@@ -81,7 +96,9 @@ void PointAtFullPurse(Object& counter, MoneyName money) {
 }
 
 void PointAtVideo(Object& counter) {
-    auto& pointer = GamePointerView::Below(counter, Translate("pointer_video"));
+    // There the film comes before what has a price.
+    const auto openFilms = [] { Service<Doors>().shop(ShopTabType::Real); };
+    auto& pointer = GamePointerView::Below(counter, Translate("pointer_video"), openFilms);
     counter.Life() += pointer.clicked.Connect([] { Service<VideoPointerSeen>().wasTouched = true; });
     counter.Life() += Service<IADManager>().IsRewardedVideoAvailable().Subscribe(
         [&pointer](bool) { DoesVideoWait() ? pointer.Show() : pointer.Hide(); });

@@ -5,15 +5,17 @@
 #include "data/formats/MoneyName.h"
 #include "engine/base/Signal.h"
 #include "engine/motion/Tween.h"
+#include "engine/time/Task.h"
 
+#include <functional>
 #include <string>
 
 namespace Purrfold {
 
 class GamePointerView final : public Component {
 public:
-    // Hidden at first. `target` is a button; touching the words presses it.
-    static GamePointerView& Below(Object& target, const std::string& text);
+    // Hidden at first. `target` is a button; whoever touches the words follows them.
+    static GamePointerView& Below(Object& target, const std::string& text, std::function<void()> follow);
     void Show();
     void Hide();
 
@@ -21,7 +23,10 @@ public:
 
 private:
     void OnTouched();
+    Task<> ShowWords();
+
     Tween _sway;
+    Connection _reading;
 };
 
 // At home, at a counter that opens the shop: while nothing more fits into the purse soon, and while a film

@@ -3,8 +3,6 @@
 
 namespace Purrfold {
 
-class RewardState;
-
 struct PrintStuffOptions {
     bool hideCountIfSingle = false;
     bool asSeason = false;     // a tap tells about it as a part of the season
@@ -12,8 +10,6 @@ struct PrintStuffOptions {
     // Cards
     bool isFree = false, isSelected = false;
     float catScaleMult = 0; // of a cat's figure; 0: the view's own
-    const RewardState* rewardState =
-        nullptr; // the slot behind a card: its price counts until it was received
 };
 
 } // namespace Purrfold

@@ -10,7 +10,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "state/debts/Debts.h"
-#include "state/events/RewardState.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
 #include "ui/money/Paying.h"
@@ -62,13 +61,8 @@ void StuffCard::Init(InitialData data, const PrintStuffOptions& options) {
 }
 
 void StuffCard::FindPrice(const PrintStuffOptions& options) {
-    if (options.rewardState) {
-        const RewardData* reward = options.rewardState->Reward();
-        if (reward && !options.rewardState->Recieved && !reward->Stuff.empty()) _cost = reward->Cost;
-    } else if (!options.isFree) {
-        if (const LevelItemData* item = LevelItemLoader::Instance().Get(GetName())) _cost = item->Cost;
-    }
-    _cost = FixPrice(_cost);
+    const LevelItemData* item = options.isFree ? nullptr : LevelItemLoader::Instance().Get(GetName());
+    if (item) _cost = FixPrice(item->Cost);
 }
 
 void StuffCard::ShowPrice() {

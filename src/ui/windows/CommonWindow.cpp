@@ -64,19 +64,6 @@ Task<> CommonWindow::CloseOthers(CommonWindowType type, const CommonWindow* butN
         co_await task;
 }
 
-void CommonWindow::Close() {
-    // All at once: whatever is opened while they vanish stays.
-    CloseMe();
-    Spawn(CloseOthers(WindowType, this)).Release();
-}
-
-Task<> CommonWindow::CloseAsync() {
-    const CommonWindowType type = WindowType;
-    const TaskSource<> mine = CloseMe();
-    co_await mine;
-    co_await CloseOthers(type);
-}
-
 TaskSource<> CommonWindow::CloseMe() {
     if (_closeTask && !_closeTask->IsFinished()) return *_closeTask;
     const TaskSource<> closing = _closeTask.emplace();

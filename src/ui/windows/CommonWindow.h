@@ -31,10 +31,8 @@ public:
 
     bool Closed() const { return _isClosed; }
     bool IsClosing() const { return _closeTask && !_closeTask->IsFinished(); }
-    void Close(); // and the others of its type
     // Closing twice is one closing.
     TaskSource<> CloseMe();
-    Task<> CloseAsync();
     // All of a type but this one, or all.
     static Task<> CloseOthers(CommonWindowType type, const CommonWindow* butNot = nullptr);
     static std::vector<CommonWindow*> Open();

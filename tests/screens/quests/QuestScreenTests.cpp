@@ -210,6 +210,21 @@ TEST(QuestScreens, AHandStandsOnACloudThatCanBeBoughtWhenNothingElseIsToDo) {
     }));
 }
 
+TEST(QuestScreens, TheCameraFliesToACloudOnlyWhileThePlayerRests) {
+    QuestPlay play("Camp");
+    play.Play(8); // it has shown what can be opened already
+    const auto place = [] { return Service<WorldView>().MainCamera()->Owner().WorldPosition(); };
+    const Vec2 home = place();
+    Player().IncreaseCatPower(50);
+    for (int move = 0; move < 12; ++move) {
+        play.Tap({640, 10});
+        play.Play(0.5);
+        ASSERT_LT(Distance(place(), home), 0.1f) << move;
+    }
+    play.Play(5);
+    EXPECT_GT(Distance(place(), home), 1);
+}
+
 TEST(QuestScreens, AHandAtTheLowerEdgeCanBeSeen) {
     QuestPlay play("Camp", 1000);
     Object& button = Service<Templates>().Instantiate("Hud/Button", &play.Need("Hud/Menu"));

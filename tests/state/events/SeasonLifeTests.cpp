@@ -2,6 +2,7 @@
 // the step again. Each reward is owed once and each price is paid once.
 #include "LiveTest.h"
 #include "data/catalogue/SeasonsLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "state/debts/Debts.h"
 
 using namespace Purrfold;
@@ -108,6 +109,21 @@ TEST_F(SeasonLifeTest, APassThatArrivesAfterTheEndStillPays) {
     Spring().ChangeSubscription(true, SeasonSubscriptionType::GOLD); // bought first, delivered last
     EXPECT_EQ(Spring().SeasonSubsType(), SeasonSubscriptionType::PLATINUM);
     EXPECT_EQ(Owed(), "item:sun_3 x 1 | money:COINS:100 | money:GEMS:10 | ");
+}
+
+TEST_F(SeasonLifeTest, ABoosterLastsAsLongAsItsSeasonWhateverTheClockShowsInBetween) {
+    Begin();
+    Player().BoosterStates.Add(StuffBooster("boost_power"));
+    const auto boostersAt = [this](ServerTime moment) {
+        MoveTo(moment);
+        Load();
+        Save();
+        return Player().BoosterStates.Count();
+    };
+    Save();
+    EXPECT_EQ(boostersAt(ServerTime::FromUnixSeconds(60)), 1u) << "a flat battery";
+    EXPECT_EQ(boostersAt(Date(31, 5)), 1u);
+    EXPECT_EQ(boostersAt(Date(1, 6, 1)), 0u);
 }
 
 TEST_F(SeasonLifeTest, ThereIsASeasonOnEveryDayOfTenYears) {
