@@ -223,6 +223,23 @@ bool HomeTurns::Improve(World& world) const {
     return aviary && world.items.UpgradeAviary(aviary->Id, next(*aviary)->Cost) == Refusal::None;
 }
 
+std::set<MoneyName> HomeTurns::SavedFor(const World& world) {
+    std::set<MoneyName> saved;
+    const auto consider = [&](const MoneyList& price) {
+        std::set<MoneyName> missing;
+        for (const StuffMoney& money : price)
+            if (Player().Money->GetMoneyValue(money.Name) < money.GetCount()) missing.insert(money.Name);
+        if (missing.size() == 1) saved.merge(missing);
+    };
+    for (const BoardItem* item : world.board.Items()) {
+        if (!world.board.IsAwake(*item)) continue;
+        if (!item->Data->UpgradeItemName.empty()) consider(item->Data->UpgradeCost);
+        if (world.items.CanUpgradeAviary(item->Id) == Refusal::None)
+            consider(item->State->Aviary->NextStateProto()->Cost);
+    }
+    return saved;
+}
+
 bool HomeTurns::WakeAHelper(WorldAgents& agents) const {
     const auto& types = Service<IAutomergerTypeSettingsProvider>().GetSettings();
     for (const AutomergerTypeSettings* type : types) {
@@ -259,9 +276,15 @@ bool HomeTurns::IsWorthIt(const std::string& good, const World& world, const Wor
     return good.starts_with("chest_");
 }
 
-// At most a few of a kind in one visit, and never the last of his gems.
+// At most a few of a kind in one visit, and never the last of his gems. What he has already waits while he saves
+// for a landmark.
 bool HomeTurns::Shop(World& world, const WorldAgents& agents) {
     constexpr int mostOfAKind = 2, keptGems = 10;
+    const auto isLuxury = [&](const std::string& good) {
+        return std::ranges::count(Player().KnownItemsAndCats, good) > 0 && !good.starts_with("carrot_");
+    };
+    const std::set<MoneyName> saved = SavedFor(world);
+    const auto isSaved = [&](const StuffMoney& money) { return saved.contains(money.Name); };
     for (const auto& slot : world.levelState.ShopState.States) {
         if (!slot->IsVisible() || slot->IsRequiresSlots() || (slot->Countable && slot->Count <= 0)) continue;
         const IShopItemData* good = slot->GetItem()->GetShopItemData();
@@ -270,6 +293,7 @@ bool HomeTurns::Shop(World& world, const WorldAgents& agents) {
             isPresent ? MoneyList() : FixPrice(slot->GetItem()->GetCostWithProgress(slot->Bought()));
         const int gems = GetGemsCost(price);
         if (!good || !IsWorthIt(good->Name, world, agents) || _boughtAt[good->Name] >= mostOfAKind) continue;
+        if (isLuxury(good->Name) && std::ranges::any_of(price, isSaved)) continue;
         if (gems > 0 && Player().Money->GetMoneyValue(MoneyName::GEMS) - gems < keptGems) continue;
         const auto give = [&] {
             return WorldRewards::Instance().GiveStuffsNoBubble({good->AsStuff}, RewardSource::SHOP, nullptr,

@@ -6,6 +6,7 @@
 #include "board/World.h"
 
 #include <map>
+#include <set>
 
 namespace Purrfold {
 
@@ -32,6 +33,8 @@ private:
     bool TakeTimedChest() const;
     bool SendACat(World& world) const;
     bool Improve(World& world) const; // ruins, lighthouse, market
+    // The money that alone he lacks for a landmark: he saves it.
+    static std::set<MoneyName> SavedFor(const World& world);
     bool WakeAHelper(WorldAgents& agents) const;
     bool Shop(World& world, const WorldAgents& agents);
     bool MakeRoom(World& world) const;

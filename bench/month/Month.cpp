@@ -128,6 +128,22 @@ void LiveManyMonths(int players) {
             TellMonth(purse, unsigned(seed));
 }
 
+// The cats go on working. How much room is left then?
+void LookAway() {
+    std::printf("free cells before and after four minutes of looking away:");
+    Resident player(Purse::NeverPays, 5);
+    player.PlayTheLessons();
+    for (const int minutes : {3, 10, 20, 40}) {
+        player.Visit(minutes, Resident::Afterwards::Waits);
+        player.game.Enter("Camp");
+        const BoardIndexes& indexes = player.game.Board().board.Indexes;
+        const int before = indexes.EmptyFields.Count();
+        player.game.Play(4 * 60);
+        std::printf(" %d %d;", before, indexes.EmptyFields.Count());
+    }
+    std::printf("\n");
+}
+
 void LiveTwoHours() {
     PrintHead("min");
     Resident player(Purse::NeverPays, 5);
@@ -286,6 +302,7 @@ int main(int count, char** words) {
     } else if (what == "chances") {
         LiveManyMonths(count > 2 ? std::atoi(words[2]) : 5);
     } else if (what == "hours") {
+        LookAway();
         LiveTwoHours();
     } else {
         for (const Purse purse : {Purse::NeverPays, Purse::WatchesFilms, Purse::PaysALittle})

@@ -1,7 +1,7 @@
 #include "ui/News.h"
 
 #include "engine/base/Log.h"
-#include "engine/input/Pointers.h"
+#include "engine/input/HandRest.h"
 #include "engine/time/Scheduler.h"
 #include "framework/windows/WindowManager.h"
 #include "state/outside/GameScene.h"
@@ -38,6 +38,7 @@ bool News::IsDisturbing() {
 
 void News::Look() {
     constexpr RealSeconds breath{0.5}; // after whatever was open
+    constexpr RealSeconds rest{6};
     const RealSeconds now = Service<Clocks>().Real();
     if (IsDisturbing()) {
         _quietSince = now;
@@ -45,7 +46,7 @@ void News::Look() {
     }
     if (std::exchange(_isTold, false)) _peaceUntil = now + Peace;
     if (_waiting.empty() && now >= _peaceUntil) return _looking.Disconnect();
-    if (now < _peaceUntil || now - _quietSince < breath || !Service<Pointers>().Touches().empty()) return;
+    if (now < _peaceUntil || now - _quietSince < breath || Service<HandRest>().Lasts() < rest) return;
     while (!_isTold) {
         const auto next = std::ranges::find_if(_waiting, &News::IsPlaceFor, &Message::rank);
         if (next == _waiting.end()) return;

@@ -1,6 +1,6 @@
 // What the game has to say by itself: the day's gift, a festival, a season, an offer. One window opens, then
 // the player has his peace for a while; the most important one comes first. It waits until he is at home,
-// looks at nothing else and holds nothing in his hand.
+// looks at nothing else and rests his hand for a moment.
 //
 //     Service<News>().Tell("season", News::Rank::Season, [] { return windows.Show<SeasonAnnounceWindow>();
 //     });
@@ -25,7 +25,7 @@ public:
     // Whoever tells the same thing again takes the place of what waits.
     void Tell(const std::string& what, Rank rank, Teller teller);
 
-    static constexpr RealSeconds Peace{180}; // a short visit hears one or two things
+    static constexpr RealSeconds Peace{600}; // a short visit hears one thing
 
 private:
     struct Message {

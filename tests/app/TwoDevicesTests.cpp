@@ -288,9 +288,9 @@ TEST_F(TwoDevices, ACopyThatIsNoLongerWantedGoesAndDoesNotComeBack) {
         };
         servers->servers.Fail("/apps", 500);
         remove();
-        EXPECT_TRUE(game.Until([&] { return game.Find("ErrorWindow"); }));
+        EXPECT_TRUE(game.Until([&] { return game.Find("ConnectionErrorWindow"); }));
         EXPECT_TRUE(Service<ISocialLogin>().IsLoggedIn()) << "the copy is still there";
-        game.Tap("ErrorWindow/Window/Buttons/Yes");
+        game.Tap("ConnectionErrorWindow/Window/Buttons/Yes");
         game.Play(1);
         servers->servers.Mend();
         remove();

@@ -93,9 +93,13 @@ def write_aviaries():
         ('lighthouse_1', 'lighthouse', 'lighthouse_1', 'lighthouse_1', 0, ''),
         ('lighthouse_2', 'lighthouse', 'lighthouse_2', 'lighthouse_2', 12, 'coins:500'),
         ('lighthouse_3', 'lighthouse', 'lighthouse_3', 'lighthouse_3', 30, 'coins:2500\nstones:20'),
+        ('lighthouse_4', 'lighthouse', 'lighthouse_4', 'lighthouse_4', 34, 'coins:2000\ngems:50'),
+        ('lighthouse_5', 'lighthouse', 'lighthouse_5', 'lighthouse_5', 38, 'coins:2800\ngems:120'),
         ('market_1', 'market', 'market_1', 'market_1', 0, ''),
         ('market_2', 'market', 'market_2', 'market_2', 18, 'coins:800'),
         ('market_3', 'market', 'market_3', 'market_3', 36, 'coins:2800\nstones:30'),
+        ('market_4', 'market', 'market_4', 'market_4', 38, 'coins:2000\ngems:80'),
+        ('market_5', 'market', 'market_5', 'market_5', 40, 'coins:2800\ngems:160'),
     ))
 
 

@@ -204,11 +204,11 @@ public:
     void Read(TaskSettings& read) override {
         read("targetEmptyField", _targetEmptyField);
         read("maxSearchRange", _maxSearchRange);
-        read("leaves", _leaves);
+        read("leavesPart", _leavesPart);
     }
     Outcome Begin(Cat& cat) const override {
         const Board& board = cat.agents.world.board;
-        if (board.Indexes.EmptyFields.Count() <= _leaves) return Outcome::Failure;
+        if (board.Indexes.EmptyFields.Count() <= CellsToLeave(board)) return Outcome::Failure;
         const auto item = cat.state->Item();
         const ItemData* data = item ? item->GetProto() : nullptr;
         const CellCoords* company =
@@ -224,9 +224,16 @@ public:
     }
 
 private:
+    int CellsToLeave(const Board& board) const {
+        if (_leavesPart <= 0) return 0;
+        const auto land =
+            std::ranges::count_if(board.Cells(), [&](CellCoords cell) { return board.IsActive(cell); });
+        return int(float(land) * _leavesPart);
+    }
+
     Variable<CellCoords> _targetEmptyField;
     int _maxSearchRange = 15;
-    int _leaves = 0; // so many cells stay free for the player
+    float _leavesPart = 0; // of the land that stays free for the player
 };
 
 // ---- Claims

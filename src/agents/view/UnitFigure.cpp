@@ -140,8 +140,11 @@ void UnitFigure::Appear() {
     Tween::Scale(Owner(), _size, 0.45f).With(Ease::OutBack);
 }
 
+Vec2 UnitFigure::Middle() const {
+    return Owner().Position() + Vec2{0, 0.5f * _size};
+}
 bool UnitFigure::IsAt(Vec2 place) const {
-    return Owner().IsActive() && Distance(Owner().Position() + Vec2{0, 0.5f * _size}, place) < 0.5f * _size;
+    return Owner().IsActive() && Distance(Middle(), place) < 0.5f * _size;
 }
 
 void UnitFigure::SetPace(float pace) {

@@ -16,6 +16,7 @@ public:
     void Follow(float seconds); // each frame
 
     void Appear();
+    Vec2 Middle() const;
     bool IsAt(Vec2 place) const;
     void SetCarried(const std::string& item); // empty: nothing
     void Say(const std::string& key);         // in a bubble that rises and fades

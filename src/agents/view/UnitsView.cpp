@@ -191,12 +191,22 @@ Object* UnitsView::PickObject(Vec2 framePoint) {
     if (!camera) return nullptr;
     const Vec2 place = camera->ScreenToWorld(framePoint);
     if (_board.IsBubbleAt(place)) return nullptr;
+    // They walk and sit before the things: whose middle is nearer is meant.
+    float nearest = _board.IsThingAt(place) ? Distance(PlaceOf(CellAt(place)), place) : 100;
+    UnitFigure* picked = nullptr;
+    const auto consider = [&](std::int64_t id) {
+        UnitFigure* figure = Find(id);
+        if (!figure || !figure->IsAt(place)) return;
+        const float distance = Distance(figure->Middle(), place);
+        if (distance >= nearest) return;
+        picked = figure;
+        nearest = distance;
+    };
     for (const auto& cat : _agents.cats.All())
-        if (UnitFigure* figure = Find(cat->Id()); figure && figure->IsAt(place)) return &figure->Owner();
+        consider(cat->Id());
     for (const auto& automerger : _agents.automergers.All())
-        if (UnitFigure* figure = Find(automerger->Id()); figure && figure->IsAt(place))
-            return &figure->Owner();
-    return nullptr;
+        consider(automerger->Id());
+    return picked ? &picked->Owner() : nullptr;
 }
 
 // A ball of yarn.

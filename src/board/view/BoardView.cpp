@@ -229,6 +229,11 @@ bool BoardView::IsBubbleAt(Vec2 place) const {
     });
 }
 
+bool BoardView::IsThingAt(Vec2 place) const {
+    const BoardItem* item = _world.board.ItemAt(CellAt(place));
+    return item && _world.board.IsAwake(*item);
+}
+
 void BoardView::TapItem(ItemId id, Confirmed confirmed) {
     const BoardItem* item = _world.board.Find(id);
     if (!item) return;

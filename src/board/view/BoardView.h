@@ -56,6 +56,7 @@ public:
 
     Object* PickObject(Vec2 framePoint) override;
     bool IsBubbleAt(Vec2 place) const;
+    bool IsThingAt(Vec2 place) const; // that is awake
     void OnCreated() override;
     void OnUpdate() override;
 

@@ -88,6 +88,9 @@ void WorldEvent::EnqueueEventSpinWindow(const std::shared_ptr<EventState>& event
 }
 
 void WorldEvent::Open(const std::shared_ptr<EventState>& event) {
+    // What he looks at himself need not open by itself.
+    const bool isAnnounced = event->Proto() && event->Proto()->IsAnnounced();
+    if (!event->IsSpinTime()) _eventWasPresent.insert(event->Name + (isAnnounced ? "-announce" : ""));
     if (event->IsSpinTime()) {
         // Nobody loses what he missed because he was on the island when it ended.
         const bool isOffered = _missedWasOffered.contains(event->Name) || !EventEnding::FindMissed(*event);
@@ -95,7 +98,7 @@ void WorldEvent::Open(const std::shared_ptr<EventState>& event) {
             ShowEventSpinWindow(event);
         else
             ShowMissedRewards(event, OpenedBy::Player);
-    } else if (event->Proto() && event->Proto()->IsAnnounced()) {
+    } else if (isAnnounced) {
         ShowAnnounce(event, OpenedBy::Player);
     } else {
         ShowBattlePass(event, OpenedBy::Player);

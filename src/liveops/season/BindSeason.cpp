@@ -51,7 +51,9 @@ void ShowSeasonStuff(const StuffPointer& stuff, const PrintStuffOptions& look) {
 
 // By then the season may be over again.
 Window* ShowAnnouncement() {
-    if (!Player().SeasonStates->GetCurrent() && !SeasonsLoader::Instance().GetAnnounced()) return nullptr;
+    const auto current = Player().SeasonStates->GetCurrent();
+    if (current && current->AnnounceShown) return nullptr;
+    if (!current && !SeasonsLoader::Instance().GetAnnounced()) return nullptr;
     return Service<IWindowManager>().Show<SeasonAnnounceWindow>({.isAuto = true});
 }
 

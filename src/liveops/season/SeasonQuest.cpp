@@ -32,9 +32,10 @@ void OpenSeason() {
     auto& windows = Service<IWindowManager>();
     if (windows.GetWindow(SeasonWindow::Id) || windows.GetWindow(SeasonAnnounceWindow::Id)) return;
     // A season that was begun stays open to the player when his cat power has dipped.
-    if (const auto season = Player().SeasonStates->GetRunning())
+    if (const auto season = Player().SeasonStates->GetRunning()) {
+        season->AnnounceShown = true; // he has found it
         windows.Show<SeasonWindow>({season});
-    else if (SeasonsLoader::Instance().GetAnnounced())
+    } else if (SeasonsLoader::Instance().GetAnnounced())
         windows.Show<SeasonAnnounceWindow>();
 }
 

@@ -17,6 +17,7 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/UIManager.h"
+#include "ui/hud/BetweenCorners.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
 
@@ -49,12 +50,20 @@ void AviaryPanel::ShowAviary(ItemId id) {
     });
     const std::size_t cards = grid.Children().size();
     FitTo(cards);
+    StandAboveInfo();
     const bool hasCards = cards > 0;
     const bool wasShown = Owner().IsSelfActive();
     Owner().SetActive(hasCards);
     if (!hasCards || wasShown) return;
     Owner().SetScale(0.6f);
     Tween::Scale(Owner(), 1, 0.35f).With(Ease::OutBack);
+}
+
+void AviaryPanel::StandAboveInfo() {
+    constexpr float infoHeight = 112;
+    const auto* info = Owner().Parent()->FindInChildren<BetweenCorners>();
+    Area& panel = Area::Of(Owner());
+    panel.SetAnchoredPosition({panel.AnchoredPosition().x, infoHeight + (info ? info->Lift() : 0)});
 }
 
 // As wide as its cards; more of them are scrolled.

@@ -18,6 +18,7 @@ public:
 
 private:
     void FitTo(std::size_t cards);
+    void StandAboveInfo();
 
     ItemId _item = ItemId::None;
     Connection _removing;

@@ -26,14 +26,15 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "state/settings/SettingsPreset.h"
+#include "ui/hud/BetweenCorners.h"
 #include "ui/stuff/StuffViewer.h"
 
 namespace Purrfold {
 
 namespace {
 constexpr float FullTextWidth = 490, PartTextWidth = 416; // beside the small and the large button
-constexpr double firstLook = 5, lastLook = 0.9;           // real seconds: to read what it is for; between two moves
-}
+constexpr double firstLook = 5, lastLook = 0.9; // real seconds: to read what it is for; between two moves
+} // namespace
 
 void ItemInfo::OnCreated() {
     const auto onClick = [this](std::string_view path, void (ItemInfo::*action)()) {
@@ -64,7 +65,8 @@ void ItemInfo::OnStarted() {
 }
 
 void ItemInfo::OnUpdate() {
-    constexpr float rest = 6, sunk = -112, perSecond = 12;
+    constexpr float sunk = -112, perSecond = 12;
+    const float rest = 6 + Need<BetweenCorners>().Lift();
     const double now = Service<Clocks>().Real().value;
     // What it is for is read when nothing else is.
     if (_isNew && !Service<IWindowManager>().GetWindows().empty())
@@ -73,7 +75,8 @@ void ItemInfo::OnUpdate() {
         _isNew = false;
     const bool isUp = now < _staysUntil;
     const float wanted = isUp ? 1 : 0;
-    if (_risen == wanted) return;
+    if (_risen == wanted && _rest == rest) return;
+    _rest = rest;
     const float way = 1 - std::exp(-Service<Clocks>().RealDelta() * perSecond);
     _risen = std::abs(_risen - wanted) < 0.01f ? wanted : Lerp(_risen, wanted, way);
     Area& panel = Area::Of(Owner());

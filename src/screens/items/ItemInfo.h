@@ -36,7 +36,7 @@ private:
 
     World* _world = nullptr;
     double _staysUntil = 0; // real seconds; while something is chosen, for ever
-    float _risen = 1;
+    float _risen = 1, _rest = 0;
     bool _isNew = true;
     Connection _stamina, _upgrade; // of the shown cat or helper
 };

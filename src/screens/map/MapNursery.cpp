@@ -5,9 +5,9 @@
 #include "data/formats/TextTemplate.h"
 #include "engine/ui/Button.h"
 #include "screens/level/SceneInterface.h"
+#include "screens/map/MapPoint.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
-#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -33,12 +33,8 @@ void MapNursery::OnStarted() {
 
 void MapNursery::OnClick() {
     if (Player().IsNurseryEnabled) return SceneInterface().LoadNursery();
-    ShowMessage("LevelLockedWindow", {.title = Translate("level_locked_title"),
-                                      .text = TextTemplate::Tpl(Translate("nursery_locked_text"),
-                                                                {{"island", Translate(KeyIsland())}}),
-                                      .yes = Translate("got_it"),
-                                      .no = {},
-                                      .figure = "cat/siamese"});
+    MapPoint::TellLocked(
+        TextTemplate::Tpl(Translate("nursery_locked_text"), {{"island", Translate(KeyIsland())}}));
 }
 
 } // namespace Purrfold

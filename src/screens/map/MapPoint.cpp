@@ -6,6 +6,7 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "framework/windows/WindowManager.h"
 #include "screens/map/LevelInfoWindow.h"
 #include "screens/map/MapCamp.h"
 #include "screens/map/MapCat.h"
@@ -97,16 +98,21 @@ void MapPoint::ShowStars(int count) {
         Service<Templates>().Instantiate("Map/Star", &stars);
 }
 
+void MapPoint::TellLocked(std::string text) {
+    constexpr const char* window = "LevelLockedWindow";
+    if (Service<IWindowManager>().GetWindow(window)) return;
+    ShowMessage(window, {.title = Translate("level_locked_title"),
+                         .text = std::move(text),
+                         .yes = Translate("got_it"),
+                         .no = {},
+                         .figure = "cat/siamese"});
+}
+
 void MapPoint::OnClick() {
     WorldMap& map = *WorldMap::Find();
     if (!_state) {
         Tween::PunchRotation(Owner().NeedChild("Sign"), 12, 0.5f, 6);
-        ShowMessage("LevelLockedWindow", {.title = Translate("level_locked_title"),
-                                          .text = Translate("level_locked_text"),
-                                          .yes = Translate("got_it"),
-                                          .no = {},
-                                          .figure = "cat/siamese"});
-        return;
+        return TellLocked(Translate("level_locked_text"));
     }
     PlayerJState& player = Player();
     if (player.NeedToCamp()) player.IsGoToCamp = false;

@@ -21,6 +21,9 @@ public:
     const std::string& GetLevelName() const; // of an open one
     Vec2 Stand() const;                      // where the cat stops, in the world
 
+    // Why an island lies in mist; a quick second tap has nothing to add.
+    static void TellLocked(std::string text);
+
     void OnClick();
     void OnStarted() override;
 

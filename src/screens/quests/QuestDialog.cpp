@@ -167,7 +167,8 @@ void QuestDialog::ShowReceived(Object& goods) {
     _isReceivedShown = true;
     Object& check = Service<Templates>().Instantiate("Quests/Check", &Panel()->Owner());
     const Rect place = Area::Of(goods).Outer();
-    check.SetWorldPosition({place.Center().x + place.height / 3, place.Center().y - place.height / 4});
+    // Numbers stand at the lower corner.
+    check.SetWorldPosition({place.Right() - place.height / 8, place.Center().y + place.height / 4});
     StampCheck(check, goods, 0);
 }
 

@@ -66,6 +66,7 @@ void QuestEntry::Change() {
     };
     _change.Kill();
     _isLeaving = true;
+    Owner().NeedChild("Plate/Check").SetActive(false);
     FoldFlag();
     const Sequence change(*this);
     change.Append(dissolve(DissolvingPicture::Gone))

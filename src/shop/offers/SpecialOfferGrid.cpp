@@ -1,6 +1,7 @@
 #include "shop/offers/SpecialOfferGrid.h"
 
 #include "engine/templates/Templates.h"
+#include "engine/ui/Button.h"
 #include "state/offers/OffersShowcaseStateList.h"
 #include "state/offers/SpecialOfferStateList.h"
 #include "state/outside/Location.h"
@@ -77,6 +78,9 @@ template <class Icon, class State> Icon& SpecialOfferGrid::MakeIcon(std::shared_
     plain.SetBadge("");
     Icon& icon = button.Add<Icon>();
     icon.Init(std::move(state));
+    // What he has looked at need not open by itself.
+    icon.Life() += button.Need<Button>().clicked.Connect(
+        [key = icon.Key()] { Service<OpenedOffers>().keys.insert(key); });
     button.SetActive(Player().IsCampEnabled); // who is new here has come to play
     return icon;
 }

@@ -122,7 +122,7 @@ void ShopWindow::AwaitStore() {
 
 void ShopWindow::Show(int place) {
     Object& list = Owner().NeedChild("Window/Body/List");
-    list.NeedChild("Content").DestroyChildren();
+    PutAway();
     const ShopTabType tab = shopTabs[place].type;
     SetText("Window/Title/Text", Translate(shopTabs[place].slotType));
     Owner().NeedChild("Window/Timer").SetActive(false);
@@ -146,9 +146,30 @@ void ShopWindow::Show(int place) {
     if (!isStoreReady) AwaitStore();
 }
 
+void ShopWindow::PutAway() {
+    Object& content = Owner().NeedChild("Window/Body/List/Content");
+    const auto seen = _seen.find(std::exchange(_shown, ShopTabType::None));
+    if (seen == _seen.end()) return content.DestroyChildren();
+    for (Object* card : std::vector(content.Children()))
+        card->SetParent(seen->second.stack.Get(), KeepPlace::Local);
+}
+
 void ShopWindow::ShowSlots(ShopTabType tab) {
     Object& content = Owner().NeedChild("Window/Body/List/Content");
-    for (const auto& slot : FindSlots(tab)) {
+    Cards& cards = _seen[tab];
+    _shown = tab;
+    const ShopSlots slots = FindSlots(tab);
+    if (!cards.stack) {
+        cards.stack = Owner().AddChild("Stack");
+        cards.stack->SetActive(false);
+    }
+    if (std::exchange(cards.slots, slots) == slots) {
+        for (Object* card : std::vector(cards.stack->Children()))
+            card->SetParent(&content, KeepPlace::Local);
+        return;
+    }
+    cards.stack->DestroyChildren();
+    for (const auto& slot : slots) {
         auto& card = Service<Templates>().Make<ShopItem>("Shop/Item", &content);
         card.SetSlot(slot);
         // The goods wait on the board.

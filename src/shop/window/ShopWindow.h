@@ -3,7 +3,9 @@
 
 #include "framework/windows/Popup.h"
 #include "shop/window/ShopSlide.h"
-#include "ui/Doors.h"
+#include "shop/window/ShopSlots.h"
+
+#include <map>
 
 namespace Purrfold {
 
@@ -25,6 +27,7 @@ public:
 
 private:
     void Show(int tab);
+    void PutAway();
     void ShowSlots(ShopTabType tab);
     void ShowTimer();
     void ShowPurse(ShopTabType tab);
@@ -32,6 +35,13 @@ private:
 
     ShopSlide _slide;
     std::optional<MoneyName> _wanted;
+    // Cards of the tabs that the player has left wait for him, as long as they still sell what the tab sells.
+    struct Cards {
+        ShopSlots slots;
+        Ref<Object> stack;
+    };
+    std::map<ShopTabType, Cards> _seen;
+    ShopTabType _shown = ShopTabType::None;
     Connection _renewal, _store;
 };
 

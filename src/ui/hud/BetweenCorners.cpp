@@ -20,14 +20,22 @@ void BetweenCorners::Fit() {
     Area& panel = Area::Of(Owner());
     const float middle = Service<Screen>().size.x / 2, scale = FindInParents<Canvas>()->ScaleFactor();
     const float gap = 6 * scale, wished = panel.Size().x * scale, top = panel.Size().y * scale;
-    float left = gap, right = 2 * middle - gap;
-    for (Object* button : hud->NeedChild("Corner").Children())
-        if (const Rect place = Area::Of(*button).Outer(); button->IsActive() && place.y < top)
-            left = std::max(left, place.Right() + gap);
-    for (Object* button : hud->NeedChild("Menu").Children())
-        if (const Rect place = Area::Of(*button).Outer(); button->IsActive() && place.y < top)
-            right = std::min(right, place.x - gap);
-    const float width = std::min(wished, std::max(right - left, wished / 2));
+    const Rect frame{gap, 0, 2 * middle - 2 * gap, top};
+    float left = frame.x, right = frame.Right(), above = 0;
+    const auto makeRoom = [&](std::string_view corner, auto narrow) {
+        for (Object* button : hud->NeedChild(corner).Children())
+            if (const Rect place = Area::Of(*button).Outer(); button->IsActive() && place.y < top) {
+                narrow(place);
+                above = std::max(above, place.Top());
+            }
+    };
+    makeRoom("Corner", [&](const Rect& place) { left = std::max(left, place.Right() + gap); });
+    makeRoom("Menu", [&](const Rect& place) { right = std::min(right, place.x - gap); });
+    constexpr float readable = 0.8f;
+    const bool fits = right - left >= wished * readable;
+    _lift = fits ? 0 : above / scale;
+    if (!fits) left = frame.x, right = frame.Right();
+    const float width = std::min(wished, right - left);
     const float center = std::min(std::max(middle, left + width / 2), right - width / 2);
     Owner().SetScale(width / wished);
     panel.SetAnchoredPosition({(center - middle) / scale, panel.AnchoredPosition().y});
