@@ -2,7 +2,6 @@
 
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelLoader.h"
-#include "state/debts/Debts.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
@@ -96,7 +95,6 @@ void World::StartLevel() {
         for (const std::string& level : std::exchange(Player().PendingFinishedLevels, {}))
             board.ProgressAim("level", {level});
     }
-    SettleDebts();
     if (const auto progress = Player().CurrentLevel()) {
         progress->Run.AllStepsCount = progress->Run.MergeStepsCount = 0;
         Service<IGameLogging>().OnLevelStarted(levelName, progress.get(), Player().Power(), levelData.Power);

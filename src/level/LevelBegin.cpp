@@ -7,6 +7,7 @@
 #include "level/LevelFinish.h"
 #include "level/LevelScreens.h"
 #include "level/WorldTimeout.h"
+#include "state/debts/Debts.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -49,6 +50,7 @@ Task<> ShowBeforeFirstPlay(World& world, const SpeedLevelData* play) {
 Task<> Begin(World& world, const SpeedLevelData* play) {
     if (world.isFirstLoad) co_await ShowBeforeFirstPlay(world, play);
     world.StartLevel();
+    SettleDebts(); // before the player's eyes: islands open, gifts float in
     if (auto* timeout = WorldTimeout::Find()) timeout->Resume();
     if (WasWon(world)) FinishLevel();
 }
@@ -56,7 +58,7 @@ Task<> Begin(World& world, const SpeedLevelData* play) {
 } // namespace
 
 void BeginLevel(World& world, Object& hub) {
-    if (ResumeLevelResult(world)) return;
+    if (ResumeLevelResult(world)) return SettleDebts();
     Service<LevelScreens>().ShowAlert(world.levelName);
     const SpeedLevelData* play = FindSpeedPlay(world);
     if (play) hub.Add<WorldTimeout>(world.levelState, Player().GetLevelByName(world.levelName), *play);

@@ -11,6 +11,7 @@
 #include "engine/base/Random.h"
 #include "engine/testing/GameContent.h"
 #include "state/StateTest.h"
+#include "state/debts/Debts.h"
 #include "state/save/LevelPersistence.h"
 #include "state/settings/SettingsPreset.h"
 
@@ -63,6 +64,7 @@ struct BoardTest : StateTest {
         location.LevelState = &save->State();
         world = std::make_unique<World>();
         world->StartLevel();
+        SettleDebts();
         listening2 = world->board.Happened.Connect(
             [this](const BoardEvents& more) { events.insert(events.end(), more.begin(), more.end()); });
     }

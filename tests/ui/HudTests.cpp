@@ -14,6 +14,7 @@
 #include "ui/UIManager.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/time/CountDown.h"
+#include "ui/windows/InfoWindows.h"
 
 namespace Purrfold {
 
@@ -108,6 +109,24 @@ TEST(HudTest, AWonderIsNewsOnce) {
     world.bubbles.Tap(world.bubbles.Create(cell, item));
     play.Play(9);
     EXPECT_EQ(praises, 1) << "it has only been in a bubble";
+}
+
+TEST(HudTest, ABoughtIslandWaitsUntilThePlayerCanSeeIt) {
+    UiPlay play("Camp");
+    Clouds& clouds = play.GetWorld().clouds;
+    int region = 0;
+    while (clouds.LockOf(region) != CloudLock::Purchase)
+        ++region;
+    int seen = 0;
+    const Connection leaving = play.View().cloudsLeave.Connect([&] { ++seen; });
+    ShowInfo("SuperDeadWindow"); // as the till does
+    play.Play(1);
+    clouds.Open(region);
+    play.Play(2);
+    EXPECT_EQ(seen, 0);
+    play.Press(Key::Escape);
+    play.Play(1.5);
+    EXPECT_EQ(seen, 1);
 }
 
 TEST(HudTest, WithoutMergesLeftTheLevelIsLost) {

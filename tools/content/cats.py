@@ -4,7 +4,7 @@ import pathlib
 from tables import read_sections, table
 
 RARITY = ('Common', 'Uncommon', 'Rare', 'Epic', 'Legendary')
-POWER = (1, 4, 14, 46, 150)
+POWER = (3, 11, 36, 115, 360)
 SELL = (10, 40, 130, 420, 1400)
 UNLOCK = ('coins:20', 'gems:2', 'gems:4', 'gems:8', 'gems:15')
 

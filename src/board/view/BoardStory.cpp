@@ -12,6 +12,8 @@
 #include "board/view/WorldZoomDrag.h"
 #include "engine/motion/Tween.h"
 #include "engine/sound/Sounds.h"
+#include "framework/windows/ScreenLocker.h"
+#include "framework/windows/WindowManager.h"
 #include "state/outside/GameSounds.h"
 
 namespace Purrfold {
@@ -22,6 +24,14 @@ constexpr float nextLink = 0.5f;   // then the chain goes on
 constexpr Color gold = Color::FromBytes(255, 222, 110);
 constexpr Color light = Color::FromBytes(255, 246, 170);
 constexpr Color living = Color::FromBytes(196, 255, 160);
+
+// A bought island opens below the till, or while the camp is still being entered.
+bool IsBoardHidden() {
+    auto& context = GameContext::Current();
+    const auto* windows = context.Find<IWindowManager>();
+    const auto* lockers = context.Find<IScreenLockerManager>();
+    return (windows && !windows->GetWindows().empty()) || (lockers && lockers->IsLocked());
+}
 } // namespace
 
 // What the model did at once is told one thing after another.
@@ -36,6 +46,9 @@ struct BoardView::Moment {
 };
 
 void BoardView::Tell(const BoardEvents& events) {
+    const bool opensClouds = std::ranges::any_of(
+        events, [](const BoardEvent& event) { return std::holds_alternative<CloudOpened>(event); });
+    if (opensClouds && IsBoardHidden()) return _unseen.push_back(events);
     Moment now;
     for (const BoardEvent& event : events)
         Guard("BoardView", [&] { std::visit([&](const auto& e) { Show(e, now); }, event); });
@@ -55,6 +68,14 @@ void BoardView::Tell(const BoardEvents& events) {
         const Vec2 above{0, line * float(lines[cell]++)};
         _effects->Score(PlaceOf({cell.first, cell.second}) + above, "+" + std::to_string(points), {}, delay);
     }
+    if (opensClouds) cloudsLeave();
+}
+
+void BoardView::OnUpdate() {
+    if (_unseen.empty() || IsBoardHidden()) return;
+    const BoardEvents events = std::move(_unseen.front());
+    _unseen.pop_front();
+    Tell(events);
 }
 
 void BoardView::Show(const ItemMoved& e, Moment&) {

@@ -12,6 +12,7 @@
 #include "engine/base/Random.h"
 #include "engine/input/Pointers.h"
 
+#include <deque>
 #include <memory>
 #include <unordered_map>
 
@@ -37,6 +38,7 @@ public:
     Signal<int, CloudTap> cloudTapped;      // a region that did not open
     Signal<CellCoords> superDeadLandTapped; // it wakes only for a merge on it
     Signal<> allLandAlive;                  // and seen to be
+    Signal<> cloudsLeave;                   // begins now, before the player's eyes
 
     World& GetWorld() const { return _world; }
     WorldZoomDrag& Camera() const { return _camera; }
@@ -56,6 +58,7 @@ public:
     bool IsBubbleAt(Vec2 place) const;
     bool IsThingAt(Vec2 place) const; // that is awake
     void OnCreated() override;
+    void OnUpdate() override;
 
 private:
     struct Moment; // how far the story of one batch of events has come
@@ -108,7 +111,8 @@ private:
     std::map<BubbleId, BubbleView*> _bubbles;
     std::map<std::pair<int, int>, Object*> _keys;
     std::map<GiftId, Ref<GiftView>> _gifts;
-    Ref<Object> _question; // above the item whose tap must be confirmed
+    std::deque<BoardEvents> _unseen; // clouds wait until nothing hides the board
+    Ref<Object> _question;           // above the item whose tap must be confirmed
     ItemId _questioned = ItemId::None;
     Ref<Object> _selection;
     ItemId _selected = ItemId::None;

@@ -25,7 +25,8 @@ void BoardAnswers::OnStarted() {
     Life() += _view->allLandAlive.Connect([] { UIManager::Find()->ShowAlert("all_fields_alive"); });
 
     Board& board = _view->GetWorld().board;
-    Life() += board.Happened.Connect([this](const BoardEvents& events) { Watch(events); });
+    Life() += board.Happened.Connect([this](const BoardEvents& events) { RemindOfMerging(events); });
+    Life() += _view->cloudsLeave.Connect(&KeepPopupsAway);
     if (WorldAgents* agents = WorldAgents::Find())
         Life() +=
             agents->cats.Alert.Connect([](const std::string& text) { UIManager::Find()->ShowAlert(text); });
@@ -50,12 +51,7 @@ void BoardAnswers::RemindOfMerging(const BoardEvents& events) {
     }
 }
 
-void BoardAnswers::Watch(const BoardEvents& events) {
-    RemindOfMerging(events);
-    const auto opensCloud = [](const BoardEvent& event) {
-        return std::holds_alternative<CloudOpened>(event);
-    };
-    if (std::ranges::none_of(events, opensCloud)) return;
+void BoardAnswers::KeepPopupsAway() {
     auto& windows = Service<IWindowManager>();
     windows.CloseAll({EmptyPlaceholderWindow::Id});
     windows.Show<EmptyPlaceholderWindow>();

@@ -16,7 +16,7 @@ public:
     void OnStarted() override;
 
 private:
-    void Watch(const BoardEvents& events);
+    static void KeepPopupsAway();
     void RemindOfMerging(const BoardEvents& events);
     void LookForWonders(CellCoords cell);
     void Celebrate(const BoardItem& wonder);

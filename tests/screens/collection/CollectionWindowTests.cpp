@@ -113,7 +113,7 @@ TEST(CollectionWindow, ACatAmongThePresentsIsSeenAndComes) {
 TEST(CollectionWindow, AFullBookHasOnlyTheCardsInView) {
     BookPlay play;
     play.Learn(100, 5);
-    Player().ItemsAndCatsReadyForTap.Silent().resize(7);
+    Player().ItemsAndCatsReadyForTap.Silent().assign(1, "wonder_castle");
     auto& window = play.OpenBook<ItemCollectionGridWindow>();
     play.SavePicture("book_full");
     const LazyGrid& tabs = play.Cards(window, "Book/Types/View/Content");
