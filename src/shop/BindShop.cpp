@@ -24,6 +24,8 @@
 #include "shop/subscriptions/SubscriptionWindows.h"
 #include "shop/window/BindShopWindow.h"
 #include "state/outside/GameWindows.h"
+#include "state/shop/SubscriptionState.h"
+#include "ui/News.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/windows/ReceivedWindow.h"
 
@@ -77,10 +79,11 @@ struct ShopStart {
 };
 
 void ShowSubscriptionRewards(const SubscriptionState& subscription) {
-    ShowOptions options;
-    options.isUnique = true;
-    Service<IWindowManager>().Show<SubscriptionRewardsWindow>(SubscriptionRewardsWindow::ArgsOf(subscription),
-                                                              options);
+    Service<News>().Tell("subscription " + std::to_string(subscription.SubscriptionId), News::Rank::Day,
+                         [args = SubscriptionRewardsWindow::ArgsOf(subscription)] {
+                             return Service<IWindowManager>().Show<SubscriptionRewardsWindow>(
+                                 args, {.isUnique = true});
+                         });
 }
 
 void RegisterShopWindows(WindowManager& windows) {

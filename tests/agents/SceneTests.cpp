@@ -73,6 +73,25 @@ TEST(InhabitedCamp, ACatCanBeCarriedAway) {
     EXPECT_EQ(play.GetWorld().selection.Get(), Selection::Thing(cat.state)) << "the panel tells who it is";
 }
 
+TEST(InhabitedCamp, AThingCanBeTakenFromBelowACat) {
+    BoardScenePlay play("Camp", -1, MoveIn);
+    play.Play(2.5);
+    const Board& board = play.GetWorld().board;
+    const auto items = board.Items();
+    const auto thing = std::ranges::find_if(
+        items, [&](const BoardItem* item) { return board.IsAwake(*item) && item->Width() == 1; });
+    ASSERT_NE(thing, items.end());
+    auto* units = play.CurrentScene().FindComponent<UnitsView>();
+    UnitFigure* cat = units->Find(WorldCats::Find()->All()[0]->Id());
+    const Vec2 middle = PlaceOf((*thing)->Cell);
+    cat->Owner().SetPosition(middle + Vec2{0, -0.2f}); // it sits before the thing
+    const auto pick = [&](Vec2 place) {
+        return units->PickObject(Service<WorldView>().MainCamera()->WorldToScreen(place));
+    };
+    EXPECT_EQ(pick(middle), nullptr) << "the board's thing is meant";
+    EXPECT_EQ(pick(cat->Middle() + Vec2{0, 0.1f}), &cat->Owner());
+}
+
 TEST(InhabitedCamp, CatsBroughtTogetherBecomeOne) {
     BoardScenePlay play("Camp", -1, MoveIn);
     SettingsPreset::GameSettings().preferCatFiveMerges = false;

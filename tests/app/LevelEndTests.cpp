@@ -6,6 +6,7 @@
 #include "level/LevelResult.h"
 #include "quests/WorldQuests.h"
 #include "screens/level/LevelHud.h"
+#include "screens/map/MapCat.h"
 #include "screens/map/MapPoint.h"
 #include "screens/map/WorldMap.h"
 #include "state/money/MaxMoney.h"
@@ -207,6 +208,24 @@ TEST(LevelEndTest, TheMapOpensAtTheIslandToBeWonNext) {
     EXPECT_GT(place.x, 0);
     EXPECT_LT(place.x, 1280);
     again.SavePicture("map_next_island");
+}
+
+TEST(LevelEndTest, TheCatGoesOnToAnIslandThatCallsIt) {
+    RoadGame game;
+    game.Start("level_1");
+    Player().UpdateLastLevel();
+    Player().IncreaseCompleteLevelCount("level_1");
+    Player().UpdateLastLevel();
+    Player().SelectedLevel = "level_1"; // the game ended before it could go on
+    game.Save();
+    RoadGame again(game.folder.path);
+    again.Start("Map");
+    again.Play(5);
+    const WorldMap& map = *WorldMap::Find();
+    EXPECT_EQ(Player().SelectedLevel, "level_2");
+    EXPECT_NEAR(Distance(map.Cat().Owner().WorldPosition(), map.GetPoint("level_2")->Stand()), 0, 1);
+    again.stage.ChangeScene("End", [](Scene&) {}); // the map saves where the cat stands
+    again.Frame();
 }
 
 TEST(LevelEndTest, TheGiftsStayAndTheErrandsAreOver) {

@@ -90,9 +90,10 @@ TEST(UpdateTest, TheGiftForUpdatingComesOnce) {
 TEST(RateUsTest, AsksOnceInARunAndNeverAgainAfterTheAnswer) {
     UpdatedGame game;
     game.Start("Camp");
+    Player().SetCatPower(100);
     const auto open = [&](int clouds) {
         Service<GameWindows>().OfferRating(clouds);
-        game.Play(1.5);
+        game.Play(8); // it waits until the player's hand rests
         return game.Find("RateUsWindow") != nullptr;
     };
     EXPECT_FALSE(open(4));

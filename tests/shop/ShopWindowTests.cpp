@@ -1,5 +1,6 @@
 #include "ui/UiPlay.h"
 
+#include "board/rewards/RewardWindows.h"
 #include "data/settings/LinkSettings.h"
 #include "data/settings/ShopItemSettings.h"
 #include "engine/ui/Button.h"
@@ -127,6 +128,38 @@ TEST(ShopWindowTest, TabsShowWhatTheyAreAskedFor) {
     play.Play(0.5);
     EXPECT_EQ(Service<IWindowManager>().GetWindows(ShopWindow::Id).size(), 1u);
     play.SavePicture("shop-carrots");
+}
+
+TEST(ShopWindowTest, TellsOfASubscriptionBeforeItIsPaid) {
+    ShopPlay play;
+    std::vector<int> offered;
+    play.context.Get<RewardWindows>().offerSubscription = [&](int preset, const ItemData*) {
+        offered.push_back(preset);
+    };
+    OpenShop(ShopTabType::Real);
+    play.Play(1);
+    const auto cards = play.Cards();
+    const int coins = play.Wallet().GetMoneyValue(MoneyName::COINS);
+    for (Object* card : cards) {
+        const Object* more = card->Child("Foot/More");
+        if (more && more->IsActive()) more->Need<Button>().clicked();
+    }
+    play.Play(1);
+    EXPECT_EQ(offered, (std::vector<int>{201, 202}));
+    EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::COINS), coins);
+}
+
+TEST(ShopWindowTest, GoodsBehindStarsHaveAPictureOfTheirOwn) {
+    ShopPlay play;
+    for (ShopItemSettings* item : Service<IShopItemSettingsProvider>().Settings().InOrder()) {
+        item->StarCount = 1000;
+        item->UnavailableImage = SpriteHolder("chest_cat");
+    }
+    OpenShop(ShopTabType::Timed);
+    play.Play(1);
+    ASSERT_FALSE(play.Cards().empty());
+    for (Object* card : play.Cards())
+        EXPECT_EQ(card->NeedChild("Picture").Need<Image>().Shown(), Service<Sprites>().Find("chest_cat"));
 }
 
 TEST(ShopWindowTest, WaitsForTheStoreAndSaysWhenItDoesNotCome) {

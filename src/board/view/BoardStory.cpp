@@ -73,9 +73,9 @@ void BoardView::Tell(const BoardEvents& events) {
 
 void BoardView::OnUpdate() {
     if (_unseen.empty() || IsBoardHidden()) return;
-    const BoardEvents events = std::move(_unseen.front());
+    constexpr float thanks = 0.6f; // follow the till, and hide the board once more
+    After(thanks, [this, events = std::move(_unseen.front())] { Tell(events); });
     _unseen.pop_front();
-    Tell(events);
 }
 
 void BoardView::Show(const ItemMoved& e, Moment&) {

@@ -5,8 +5,8 @@
 
 namespace Purrfold {
 
-std::int64_t ExitNotificationData::GetDelay() const {
-    return Service<ServerClock>().Now().UnixSeconds() + Delay;
+ServerTime ExitNotificationData::DueTime() const {
+    return Service<ServerClock>().Now().PlusSeconds(Delay);
 }
 
 ExitNotificationsLoader::ExitNotificationsLoader() {

@@ -3,8 +3,7 @@
 
 #include "data/tables/CatalogueLoader.h"
 #include "data/tables/NameMap.h"
-
-#include <cstdint>
+#include "engine/time/ServerTime.h"
 
 namespace Purrfold {
 
@@ -14,8 +13,7 @@ struct ExitNotificationData {
     std::string Icon;
     std::string AnalyticNotificationId; // its name in the table
 
-    // When it is due, in Unix seconds of server time.
-    std::int64_t GetDelay() const;
+    ServerTime DueTime() const; // when it is planned now
 };
 
 class ExitNotificationsLoader : public CatalogueLoader<ExitNotificationsLoader> {

@@ -61,7 +61,7 @@ struct OffersShowcaseData {
 
 struct SubscriptionData {
     int PresetId = 0;
-    std::string RewardId;
+    std::string RewardId; // for asking in the shop: it opens the subscription's window
 };
 
 struct TimedChestData {

@@ -5,6 +5,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/OfferLoaders.h"
+#include "data/catalogue/PresetsLoader.h"
 #include "data/catalogue/QuestLoader.h"
 #include "data/catalogue/SeasonsLoader.h"
 #include "data/catalogue/SpeedLevelLoader.h"
@@ -208,13 +209,25 @@ void CheckSeasons() {
     }
 }
 
+bool IsSubscription(const StuffPointer& stuff) {
+    return stuff->Type == StuffSubscription::TYPE;
+}
+
 void CheckSubscriptions() {
     for (const auto& subscription : SubscriptionsLoader::Instance().GetAll()) {
         const std::string id = std::to_string(subscription.PresetId);
         const IAPSettings* preset = FindIAPSettings(subscription.PresetId);
         if (preset && (preset->Type != StoreProductType::Consumable || preset->SubscriptionDuration <= 0))
             FaultAt("presets", id, "subscription " + id + " must be of type cons and last some days");
+        // The player has paid nothing yet.
+        const RewardData* reward = RewardLoader::Instance().Get(subscription.RewardId);
+        if (reward && !std::ranges::all_of(reward->Stuff, &IsSubscription))
+            FaultAt("subscriptions", id, reward->Name + " must open the subscription and give nothing");
     }
+    for (const PresetData* preset : PresetsLoader::Instance().GetAll())
+        if (preset->InShop && preset->SubscriptionDuration > 0 &&
+            !SubscriptionsLoader::Instance().Get(preset->NumID))
+            FaultAt("presets", std::to_string(preset->NumID), "the shop cannot open this subscription");
 }
 
 } // namespace

@@ -116,7 +116,7 @@ std::vector<LocalNotification> PlanNotifications() {
         });
     Guard("NotificationsService", [&] {
         for (const ExitNotificationData* row : ExitNotificationsLoader::Instance().GetAll())
-            planned.push_back(Make(ServerTime::FromUnixSeconds(row->GetDelay()), row->Text,
+            planned.push_back(Make(row->DueTime(), row->Text,
                                    {{"config_notice_id", "1"}, {"notice_id", row->AnalyticNotificationId}}));
     });
     std::ranges::stable_sort(planned, {}, &LocalNotification::time);

@@ -10,6 +10,7 @@
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/News.h"
 #include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
@@ -35,7 +36,11 @@ void ShowRateUsWindow(int openedClouds) {
     const PlayerJState& player = Player();
     const bool wasUnhappy = player.RateUsRating() > 0 && player.RateUsRating() < good;
     if (run.hasBeenCalled || player.IsAppRated || wasUnhappy || openedClouds < minOpenAreas) return;
-    run.hasBeenCalled = Service<IWindowManager>().Show<RateUsWindow>({}, {.isUnique = true}) != nullptr;
+    Service<News>().Tell("rating", News::Rank::Offer, [&run] {
+        auto* window = Service<IWindowManager>().Show<RateUsWindow>({}, {.isUnique = true});
+        run.hasBeenCalled = window != nullptr;
+        return window;
+    });
 }
 
 void RateUsWindow::SetArgs(const Args&) {

@@ -175,8 +175,8 @@ void BindEventShop(GameContext& context) {
     AddHudButton({.name = "EventShop",
                   .place = HudPlace::Menu,
                   .order = 12,
-                  .picture = "hud_shop",
-                  .text = "ui_shop",
+                  .picture = "market_3",
+                  .text = "festival_shop",
                   .open = &OpenEventShop,
                   .isShown = [] { return Service<Location>().IsEvent(); },
                   .follow = [](HudButton& button) { button.Owner().Add<EventShopMenuButton>(); }});

@@ -1,5 +1,6 @@
 #include "liveops/events/WorldEvent.h"
 
+#include "engine/input/HandRest.h"
 #include "framework/windows/WindowManager.h"
 #include "liveops/events/EventAnnounceWindow.h"
 #include "liveops/events/EventBattlePassWindow.h"
@@ -23,7 +24,7 @@ WorldEvent::WorldEvent() {
         if (event.IsSpinTime())
             ShowMissedRewards(given, OpenedBy::Game);
         else if (event.IsLive())
-            ShowBattlePass(given, OpenedBy::Game);
+            TellOfGifts(given);
     });
     _life += Service<GameScene>().arrived.Connect([this] { Arrive(); });
     // Told in the report of the event's end.
@@ -85,6 +86,18 @@ void WorldEvent::EnqueueEventSpinWindow(const std::shared_ptr<EventState>& event
         front->QueueWindow(
             CommonWindowType::WINDOWS, [event] { return &EventSpinWindow::Make(event); },
             event->Name + "spin");
+}
+
+// Gifts often come with a merge, and the next one is already on its way: the window waits for a rest.
+void WorldEvent::TellOfGifts(const std::shared_ptr<EventState>& event) {
+    constexpr RealSeconds rest{3}, often{0.25};
+    _telling.Disconnect();
+    if (Service<HandRest>().Lasts() >= rest)
+        ShowBattlePass(event, OpenedBy::Game);
+    else
+        _telling = Service<Scheduler>().After(often, [this, event] {
+            if (event->IsLive()) TellOfGifts(event);
+        });
 }
 
 void WorldEvent::Open(const std::shared_ptr<EventState>& event) {

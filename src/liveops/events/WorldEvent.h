@@ -29,7 +29,7 @@ public:
     void EnqueueEventSpinWindow(const std::shared_ptr<EventState>& event);
 
     void Begin(const std::shared_ptr<EventState>& event); // its hour has come while the player looks on
-    void Open(const std::shared_ptr<EventState>& event); // what the player wants who taps its picture
+    void Open(const std::shared_ptr<EventState>& event);  // what the player wants who taps its picture
     // What it tells by itself at home, once while the game runs; nullptr when it has nothing to tell.
     Window* Introduce(const std::shared_ptr<EventState>& event);
 
@@ -38,6 +38,9 @@ private:
 
     std::set<std::string> _eventWasPresent; // windows that have opened by themselves
     std::set<std::string> _missedWasOffered;
+    void TellOfGifts(const std::shared_ptr<EventState>& event);
+
+    Connection _telling;
     Lifetime _life;
 };
 

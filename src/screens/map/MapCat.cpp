@@ -37,7 +37,10 @@ Task<> MapCat::Begin() {
     if (player.NeedToCamp()) co_return; // the camp calls it home
     if (justFinished) TapPoint(chosen + 2);
     if (openLast) TapPoint(chosen + 1);
-    if (!justFinished && !openLast) map.ShowNext();
+    MapPoint* next = map.NextPoint();
+    if (justFinished || openLast || !next) co_return;
+    map.CenterMap(next->Owner());
+    if (next->CallsTheCat()) MoveToPoint(*next);
 }
 
 void MapCat::TapPoint(int number) {

@@ -1,5 +1,6 @@
 #include "screens/map/MapPoint.h"
 
+#include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/SpeedLevelLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "engine/motion/Tween.h"
@@ -38,6 +39,10 @@ bool MapPoint::Opened() const {
 const std::string& MapPoint::GetLevelName() const {
     static const std::string none;
     return _state ? _state->Name : none;
+}
+bool MapPoint::CallsTheCat() const {
+    return _state && !_state->WasEverSuccessfullyFinished() &&
+           LevelLoader::Instance().Get(_state->Name)->IsAutoFly;
 }
 Vec2 MapPoint::Stand() const {
     return Owner().WorldTransform().Apply({-74, -66});

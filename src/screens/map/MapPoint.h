@@ -19,6 +19,7 @@ public:
     void SetLevelProgressState(std::shared_ptr<LevelProgressState> state);
     bool Opened() const;
     const std::string& GetLevelName() const; // of an open one
+    bool CallsTheCat() const;                // until it is won
     Vec2 Stand() const;                      // where the cat stops, in the world
 
     // Why an island lies in mist; a quick second tap has nothing to add.

@@ -118,12 +118,11 @@ void WorldMap::CenterMap(const Object& item) {
     if (sea.width > seen) map.SetNormalizedPosition({(place + aside - seen / 2) / (sea.width - seen), 0});
 }
 
-// The island to be won next, which may lie far from the cat.
-void WorldMap::ShowNext() {
-    const MapPoint* next = nullptr;
+MapPoint* WorldMap::NextPoint() const {
+    MapPoint* next = nullptr;
     for (const auto& [number, point] : _points)
         if (!point->GetLevelName().empty()) next = point;
-    if (next) CenterMap(next->Owner());
+    return next;
 }
 
 void WorldMap::SetCatMoving(bool moving) {

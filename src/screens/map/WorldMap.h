@@ -34,7 +34,7 @@ public:
 
     // Shows as much around an object as the map's edges allow; not while the player looks around himself.
     void CenterMap(const Object& item);
-    void ShowNext();
+    MapPoint* NextPoint() const; // the island to be won next, which may lie far from the cat
     void BlockCenterMap() { _isCenteringBlocked = true; }
     void UnblockCenterMap() { _isCenteringBlocked = _isCenteringBlocked && _isCatMoving; }
     void SetCatMoving(bool moving);

@@ -42,6 +42,16 @@ void Report(const ShopSlotState& slot, const MoneyList& price) {
         reports.OnEventShopItemBought(event->Name, good.GetTypeName(), good.Name, price);
 }
 
+// Goods have pictures of their own in the shop; cats show themselves once they are for sale.
+StuffDisplay LookInShop(const ShopItemSettings& item, StuffDisplay look, bool isLocked) {
+    const SpriteHolder& picture = isLocked ? item.UnavailableImage : item.Image;
+    if (picture && (isLocked || look.figure.empty())) {
+        look.picture = picture.GetSprite();
+        look.figure.clear();
+    }
+    return look;
+}
+
 // The board gives it at once, or not at all.
 bool HandOver(ShopSlotState& slot) {
     const StuffPointer stuff = slot.GetItem()->GetShopItemData()->AsStuff;
@@ -89,11 +99,11 @@ void ShopItem::UpdateView() {
     power.SetActive(good->CatPower > 0);
     power.Need<Label>().SetText("<sprite=0>" + std::to_string(good->CatPower));
     Object& picture = Owner().NeedChild("Picture");
-    ShowPicture(picture, *display);
+    const bool isLocked = !_slot->IsVisible();
+    ShowPicture(picture, LookInShop(*item, *display, isLocked));
     picture.Need<StuffInfo>().Init(good->AsStuff);
     ShowNote("");
 
-    const bool isLocked = !_slot->IsVisible();
     Owner().Need<Image>().SetGrey(isLocked || _slot->IsRequiresSlots());
     picture.Need<Image>().SetGrey(isLocked);
     if (isLocked) return ShowStarLock();

@@ -1,8 +1,10 @@
 #include "shop/window/ShopPresets.h"
 
 #include "board/rewards/RewardWindows.h"
+#include "board/rewards/WorldRewards.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/OfferLoaders.h"
 #include "data/catalogue/PresetsLoader.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/StuffExt.h"
@@ -14,7 +16,6 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "shop/subscriptions/SubscriptionWindows.h"
 #include "state/debts/Debts.h"
 #include "state/outside/Ads.h"
 #include "state/outside/GameLogging.h"
@@ -51,6 +52,16 @@ std::string PromiseOf(const PresetData& preset) {
          {"money", money}});
 }
 
+// What comes day by day needs more words than a card has; its reward opens them.
+void TellOfSubscription(int presetId) {
+    const SubscriptionData* subscription = SubscriptionsLoader::Instance().Get(presetId);
+    const RewardData* reward = subscription ? RewardNamed(subscription->RewardId) : nullptr;
+    if (!reward) return;
+    RewardOptions options;
+    options.RewardNames = {reward->Name};
+    WorldRewards::Instance().GiveAndForget({reward}, RewardSource::PRESET, {}, options);
+}
+
 Task<> WatchForReward() {
     const std::string placement = ConstantsLoader::Instance().Constants.BankVideoPlacementName;
     if (!co_await WatchVideo(placement)) co_return;
@@ -81,9 +92,8 @@ void ShopPreset::SetPreset(const PresetData& preset) {
     Life() += Service<Purchases>().delivered.Connect([this](const std::string& id) {
         if (id == _preset->StoreID) UpdateView();
     });
-    // What comes day by day needs more words than a card has.
     Life() += Owner().NeedChild("Foot/More").Need<Button>().clicked.Connect([this] {
-        OpenSubscription(_preset->NumID, nullptr);
+        TellOfSubscription(_preset->NumID);
     });
     UpdateView();
 }
