@@ -88,7 +88,7 @@ def write_helpers():
                            '' if index == 0 else f'helper_level_{min(level, 9)}', round(1.6 + 0.15 * index, 2),
                            round(1 + 0.15 * index, 2)))
         for look in (1, 2, 3):
-            views.append((f'{name}_{look}', f'automerger_{name}_{look}', f'type_{name}_desc', name, name, name, 45, 30,
+            views.append((f'{name}_{look}', f'automerger_{name}_{look}', f'type_{name}_desc', name, name, name, 50, 50,
                           3 * look - 2, ('Common', 'Rare', 'Epic')[look - 1], ('gems:2', 'gems:5', 'gems:10')[look - 1]))
     table('automerger_levels', ('levelling_model', 'level', 'rarity', 'learns_to_merge', 'next_level_experience',
                                 'look', 'level_up_rewards', 'move_speed', 'merge_speed'), levels)

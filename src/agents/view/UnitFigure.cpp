@@ -141,10 +141,10 @@ void UnitFigure::Appear() {
 }
 
 Vec2 UnitFigure::Middle() const {
-    return Owner().Position() + Vec2{0, 0.5f * _size};
+    return Owner().Position() + Vec2{0, _middle * _size};
 }
 bool UnitFigure::IsAt(Vec2 place) const {
-    return Owner().IsActive() && Distance(Middle(), place) < 0.5f * _size;
+    return Owner().IsActive() && Distance(Middle(), place) < _reach * _size;
 }
 
 void UnitFigure::SetPace(float pace) {

@@ -12,6 +12,11 @@ class SpriteView;
 class UnitFigure : public Component {
 public:
     void SetSize(float size);
+    // Where a finger finds it: a circle around its middle.
+    void SetTapArea(float middle, float reach) {
+        _middle = middle;
+        _reach = reach;
+    }
     void Show(Unit& unit);
     void Follow(float seconds); // each frame
 
@@ -40,6 +45,7 @@ private:
     Vec2 Standpoint() const;
 
     float _size = 1;
+    float _middle = 0.5f, _reach = 0.5f;
     Vec2 _aside;
     int _gesture = -1;
     float _walkedAgo = 1; // seconds

@@ -140,7 +140,10 @@ UnitFigure* UnitsView::AddAutomerger(Automerger& automerger) {
     if (!view) return nullptr;
     _looks[automerger.Id()] = view->AnimKey;
     UnitFigure* figure = Add(automerger, automerger.Id(), "Automergers/" + view->AnimKey);
-    if (figure) figure->Owner().Add<AutomergerTouch>().SetAutomerger(automerger.state, _board);
+    if (!figure) return nullptr;
+    constexpr float unit = 100; // pixels, as the table has them
+    figure->SetTapArea(view->ColliderYPos / unit, view->ColliderRadius / unit);
+    figure->Owner().Add<AutomergerTouch>().SetAutomerger(automerger.state, _board);
     return figure;
 }
 

@@ -3,6 +3,7 @@
 #include "board/Board.h"
 #include "board/view/BoardSpace.h"
 #include "data/catalogue/LevelData.h"
+#include "engine/input/HandRest.h"
 #include "engine/motion/Ease.h"
 #include "engine/platform/Screen.h"
 #include "engine/time/Clocks.h"
@@ -12,7 +13,7 @@ namespace Purrfold {
 
 namespace {
 
-constexpr GameSeconds lookAround{1};
+constexpr GameSeconds lookAround{1}, timeToTap{4}; // before an excursion, and at its end
 
 // Around the middles of cells.
 class LandBox {
@@ -86,6 +87,7 @@ void WorldZoomDrag::OnDestroyed() {
 }
 
 void WorldZoomDrag::OnCreated() {
+    Service<HandRest>(); // it watches from now on
     _camera = &Need<WorldCamera>();
     Life() += Service<Pointers>().gesture.Connect([this](const Gesture& gesture) { OnGesture(gesture); });
     Life() += Service<Screen>().changed.Connect([this] {
@@ -262,6 +264,10 @@ bool WorldZoomDrag::MoveCamera(Vec2 place, std::function<void()> onComplete, OnT
 bool WorldZoomDrag::MoveCamera(CellCoords cell, std::function<void()> onComplete, OnTheWay others) {
     return MoveCamera(PlaceOf(cell), std::move(onComplete), others);
 }
+bool WorldZoomDrag::IsPlayerResting() {
+    constexpr RealSeconds rest{1.5};
+    return Service<HandRest>().Lasts() >= rest;
+}
 void WorldZoomDrag::Glance(Vec2 place) {
     // Any touch of the player's ends the excursion.
     _excursion = Service<Scheduler>().After(lookAround, [this, place] {
@@ -282,7 +288,7 @@ void WorldZoomDrag::Glance(Vec2 place) {
 }
 void WorldZoomDrag::GoHome() {
     if (!_home) return;
-    _excursion = Service<Scheduler>().After(lookAround, [this] {
+    _excursion = Service<Scheduler>().After(timeToTap, [this] {
         if (_home) MoveCamera(Vec2(*_home), {}, OnTheWay::TakeOver);
     });
 }
@@ -313,7 +319,6 @@ void WorldZoomDrag::StopFollowingObject() {
 
 void WorldZoomDrag::OnUpdate() {
     const float delta = Service<Clocks>().GameDelta();
-    _untouchedFor = Service<Pointers>().Touches().empty() ? _untouchedFor + delta : 0;
     if (_zoom) {
         _zoom->time += delta;
         const float time = std::min(1.f, _zoom->time / ZOOM_SECONDS);

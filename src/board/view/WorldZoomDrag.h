@@ -34,7 +34,7 @@ public:
     bool MoveCamera(CellCoords cell, std::function<void()> onComplete = {},
                     OnTheWay others = OnTheWay::GiveWay);
     // Whoever plays on wants to see his own place: the view flies off only between his moves.
-    bool IsPlayerResting() const { return _untouchedFor >= RestSeconds; }
+    static bool IsPlayerResting();
     // Shows the player a place that is out of view, and comes back. It waits until he rests.
     void Glance(Vec2 place);
     // By a part of the way to the closest look, 0 to 1.
@@ -57,7 +57,6 @@ public:
     static constexpr float INDENT = 0.7f;   // around the board
     static constexpr float MOVE_SECONDS = 2;
     static constexpr float ZOOM_SECONDS = 2;
-    static constexpr float RestSeconds = 1.5f;
     static constexpr float EDGE_DRAG_SPEED = 1.1f; // screen heights a second, at the very edge
     static constexpr float EDGE_DRAG_BOUNDARY = 0.08f;
 
@@ -106,7 +105,6 @@ private:
     std::optional<Movement> _movement;
     std::optional<Zoom> _zoom;
     Ref<Object> _followed;
-    float _untouchedFor = RestSeconds;
     float _shaking = 0, _shakeSeconds = 1, _shakeStrength = 0;
 };
 

@@ -32,7 +32,7 @@ struct AutomergerLevelSettings {
 struct AutomergerViewSettings final : ICollectionItemData {
     std::string AnimKey; // such as "bunny_2": its kind and how far it has grown
     std::string AutomergerType;
-    float ColliderRadius = 0, ColliderYPos = 0;
+    float ColliderRadius = 0, ColliderYPos = 0; // of the circle that is tapped, in pixels
 
     std::string Skeleton() const;
 };

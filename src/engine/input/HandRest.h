@@ -4,6 +4,7 @@
 
 #include "engine/base/Connection.h"
 #include "engine/input/Pointers.h"
+#include "engine/scene/Stage.h"
 #include "engine/time/Clocks.h"
 
 namespace Purrfold {
@@ -11,17 +12,18 @@ namespace Purrfold {
 class HandRest {
 public:
     HandRest()
-        : _pressed(Service<Pointers>().pressed.Connect([this](const Touch&) { _last = Now(); })) {}
-
-    RealSeconds Lasts() {
-        if (!Service<Pointers>().Touches().empty()) _last = Now();
-        return Now() - _last;
+        : _frames(Service<Stage>().everyFrame.Connect([this] { Look(); })) {
+        Look();
     }
+    RealSeconds Lasts() const { return Now() - _last; }
 
 private:
+    void Look() {
+        if (!Service<Pointers>().Touches().empty()) _last = Now();
+    }
     static RealSeconds Now() { return Service<Clocks>().Real(); }
     RealSeconds _last{-1000};
-    Connection _pressed;
+    Connection _frames;
 };
 
 } // namespace Purrfold
