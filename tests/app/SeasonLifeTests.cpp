@@ -1,5 +1,6 @@
 // A whole season on a moved clock: played, skipped, claimed and bought, with the game killed after each step.
 #include "SeasonGame.h"
+#include "agents/WorldCats.h"
 #include "data/formats/StuffKinds.h"
 #include "liveops/season/SeasonQuest.h"
 #include "quests/QuestEnding.h"
@@ -74,7 +75,12 @@ private:
 };
 
 TEST_F(SeasonLife, GivesEachRewardOnceAndTakesEachPriceOnce) {
-    Live(Day::Second, [](SeasonGame&) {});
+    Live(Day::Second, [](SeasonGame&) { // cats at work may finish another quest meanwhile
+        WorldCats& cats = *WorldCats::Find();
+        while (!cats.All().empty())
+            cats.RemoveCat(*cats.All().back()->state);
+        Player().SetCatPower(25); // each of them had some, and the season asks for it
+    });
     Live(Day::Second, [&](SeasonGame& game) {
         Player().Money->SetMoneyValue(MoneyName::COINS, 0);
         has = Count();
@@ -122,6 +128,7 @@ TEST_F(SeasonLife, GivesEachRewardOnceAndTakesEachPriceOnce) {
     });
     // A clock that is set back: autumn runs again, and winter waits.
     Live(Day::Before, [&](SeasonGame&) { EXPECT_EQ(SeasonGame::Season().Name, "autumn_2026"); });
+    has->flowers += 1; // the third day of the calendar
     Live(Day::Twentieth, [&](SeasonGame& game) {
         EXPECT_EQ(&SeasonGame::Season(), &SeasonGame::Winter());
         Finish(game);
@@ -140,6 +147,7 @@ TEST_F(SeasonLife, GivesEachRewardOnceAndTakesEachPriceOnce) {
         ClaimTwice(game, 3, "Free");
         ClaimTwice(game, 2, "Free");
     });
+    has->chests += 1; // the fifth day of the calendar
     Live(Day::After, [](SeasonGame&) { EXPECT_EQ(SeasonGame::Season().Name, "spring_2027"); });
 }
 
