@@ -3,6 +3,8 @@
 #include "board/rewards/RewardWindows.h"
 #include "data/settings/LinkSettings.h"
 #include "data/settings/ShopItemSettings.h"
+#include "engine/files/Preferences.h"
+#include "engine/files/TestFolder.h"
 #include "engine/ui/Button.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
@@ -58,8 +60,13 @@ struct TestStore final : IIAPManager, StoreProducts {
 struct ShopPlay : UiPlay {
     TestStore store;
 
-    explicit ShopPlay(const std::string& board = "Camp")
-        : UiPlay(board) {
+    std::shared_ptr<TestFolder> folder; // outlives the run
+
+    explicit ShopPlay(const std::string& board = "Camp",
+                      std::shared_ptr<TestFolder> data = std::make_shared<TestFolder>())
+        : UiPlay(board)
+        , folder(std::move(data)) {
+        context.Bind(std::make_unique<Preferences>(folder->path / "preferences.json"));
         context.Lend<IIAPManager>(&store);
         context.Lend<StoreProducts>(&store);
         context.Get<SignalBus>().Declare<PurchasesSettingChanged>();
@@ -195,6 +202,20 @@ TEST(ShopWindowTest, RedNumbersGoWhenThePlayerHasLooked) {
     play.Play(1);
     FindSlots(ShopTabType::Timed).front()->CreateTimestamp += 14400; // other goods
     EXPECT_EQ(CountNews(FindSlots(ShopTabType::Timed)), 1);
+}
+
+TEST(ShopWindowTest, WhatWasLookedAtIsNoNewsAfterARestart) {
+    const auto folder = std::make_shared<TestFolder>();
+    {
+        ShopPlay play("Camp", folder);
+        ASSERT_GT(CountNews(FindSlots(ShopTabType::Buildings)), 0);
+        OpenShop(ShopTabType::Buildings);
+        play.Play(1);
+        Service<Preferences>().Flush();
+    }
+    const ShopPlay play("Camp", folder);
+    EXPECT_EQ(CountNews(FindSlots(ShopTabType::Buildings)), 0);
+    EXPECT_GT(CountNews(), 0) << "the other tabs";
 }
 
 TEST(ShopWindowTest, IslandsSellWhatGrowsThere) {

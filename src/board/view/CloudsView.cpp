@@ -17,6 +17,8 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
+#include <algorithm>
+
 namespace Purrfold {
 
 namespace {
@@ -91,6 +93,7 @@ void CloudsView::Show(World& world, WorldZoomDrag& camera) {
     Subscribe(Player(), *this, PlayerJState::CatPowerLevelProperty, [this](ISubscription&) {
         for (const auto& [region, sign] : _signs)
             DrawSign(region);
+        FitSigns();
     });
 }
 
@@ -145,6 +148,25 @@ void CloudsView::DrawSign(int region) {
     unlock.SetActive(canOpen);
 }
 
+// Where they would lie on each other, the one that opens first is seen.
+void CloudsView::FitSigns() {
+    const Vec2 room = Vec2{1.56f, 0.84f} * _signSize;
+    std::vector<std::pair<int, Object*>> byPower;
+    for (const auto& [region, sign] : _signs)
+        if (sign->IsSelfActive())
+            byPower.emplace_back(_world->clouds.Regions()[std::size_t(region)].Power, sign);
+    std::ranges::stable_sort(byPower, {}, &std::pair<int, Object*>::first);
+    std::vector<Vec2> taken;
+    for (const auto& [power, sign] : byPower) {
+        const Vec2 place = sign->Position();
+        const bool isFree = std::ranges::none_of(taken, [&](Vec2 other) {
+            return std::abs(place.x - other.x) < room.x && std::abs(place.y - other.y) < room.y;
+        });
+        sign->SetScale(isFree ? _signSize : 0);
+        if (isFree) taken.push_back(place);
+    }
+}
+
 void CloudsView::RefuseAt(int region) {
     const auto found = _signs.find(region);
     if (found == _signs.end()) return;
@@ -197,6 +219,7 @@ std::vector<float> CloudsView::Blow(const CloudOpened& opened) {
     if (const auto sign = _signs.find(opened.region); sign != _signs.end()) {
         Object& gone = *sign->second;
         _signs.erase(sign);
+        FitSigns();
         Service<Tweens>().Kill(gone);
         Tween::Scale(gone, 0, 0.25f).With(Ease::InBack).OnComplete([&gone] { gone.Destroy(); });
     }
@@ -208,8 +231,7 @@ void CloudsView::OnUpdate() {
     // Signs can be read from far away, too.
     if (const float size = std::clamp(_camera->Size() / 4.3f, 1.f, 2.6f); size != _signSize) {
         _signSize = size;
-        for (const auto& [region, sign] : _signs)
-            sign->SetScale(size);
+        FitSigns();
     }
     if (!_isMoving) return;
     _isMoving = false;

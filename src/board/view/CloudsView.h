@@ -47,11 +47,12 @@ public:
 private:
     void MakeSign(int region);
     void DrawSign(int region);
+    void FitSigns();
     float ScaleOf(CellCoords cell) const;
 
     World* _world = nullptr;
     WorldZoomDrag* _camera = nullptr;
-    float _signSize = 1;
+    float _signSize = 0; // not known yet
     std::vector<CloudRow*> _rows;
     std::map<int, Object*> _signs;
     bool _isMoving = false;

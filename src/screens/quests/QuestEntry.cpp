@@ -59,23 +59,25 @@ void QuestEntry::Change() {
     auto& picture = Owner().NeedChild("Plate/Picture").Need<DissolvingPicture>();
     auto& count = Area::Of(Owner().NeedChild("Plate/Count"));
     const float height = count.AnchoredPosition().y;
-    const auto dissolve = [&picture](float to) {
+    // Few specks are missing for most of the time, so that the card is hardly ever empty.
+    const auto dissolve = [&picture](float to, Ease ease) {
         return Tween::To<float>(
-            picture, [&picture] { return picture.DissolveAmount(); },
-            [&picture](float amount) { picture.SetDissolveAmount(amount); }, to, dissolveSeconds);
+                   picture, [&picture] { return picture.DissolveAmount(); },
+                   [&picture](float amount) { picture.SetDissolveAmount(amount); }, to, dissolveSeconds)
+            .With(ease);
     };
     _change.Kill();
     _isLeaving = true;
     Owner().NeedChild("Plate/Check").SetActive(false);
     FoldFlag();
     const Sequence change(*this);
-    change.Append(dissolve(DissolvingPicture::Gone))
+    change.Append(dissolve(DissolvingPicture::Gone, Ease::InCubic))
         .Join(Tween::MoveAnchored(count, {away, height}, slideSeconds).With(Ease::InBack))
         .Call([this] {
             _isLeaving = false;
             Draw();
         })
-        .Append(dissolve(0))
+        .Append(dissolve(0, Ease::OutCubic))
         .Join(Tween::MoveAnchored(count, {0, height}, slideSeconds).With(Ease::OutBack));
     _change = change;
 }

@@ -1,13 +1,15 @@
 #include "shop/window/ShopSlots.h"
 
+#include "data/formats/Cell.h"
 #include "data/settings/ShopItemSettings.h"
+#include "engine/files/Preferences.h"
 #include "state/board/LevelJState.h"
 #include "state/money/Sale.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
-#include <set>
+#include <algorithm>
 
 namespace Purrfold {
 
@@ -30,9 +32,33 @@ bool IsAffordable(const ShopSlotState& slot) {
            Player().Money->HasMoney(PriceOf(slot));
 }
 
-struct SeenGoods {
-    std::set<std::string> slots;
+// The newest last. Those of other boards stay, too.
+class SeenGoods {
+public:
+    SeenGoods() {
+        const std::string stored = Service<Preferences>().GetText(preferenceKey);
+        for (const std::string_view slot : Split(stored, separator))
+            if (!slot.empty()) _slots.emplace_back(slot);
+    }
+    bool Has(const std::string& slot) const { return std::ranges::find(_slots, slot) != _slots.end(); }
+    void Add(const std::string& slot) {
+        constexpr std::size_t most = 400;
+        if (Has(slot)) return;
+        _slots.push_back(slot);
+        if (_slots.size() > most) _slots.erase(_slots.begin());
+    }
+    void Store() const {
+        std::string all;
+        for (const std::string& slot : _slots)
+            all += slot + separator;
+        Service<Preferences>().Set(preferenceKey, all);
+    }
     Signal<> changed;
+
+private:
+    static constexpr const char* preferenceKey = "seen_goods";
+    static constexpr char separator = ' ';
+    std::vector<std::string> _slots;
 };
 // Fresh goods in a slot are news again.
 std::string NewsKeyOf(const ShopSlotState& slot) {
@@ -59,9 +85,9 @@ MoneyList PriceOf(const ShopSlotState& slot, int later) {
 }
 
 int CountNews(const ShopSlots& slots) {
-    const auto& seen = Service<SeenGoods>().slots;
+    const auto& seen = Service<SeenGoods>();
     return int(std::ranges::count_if(
-        slots, [&](const auto& slot) { return !seen.contains(NewsKeyOf(*slot)) && IsAffordable(*slot); }));
+        slots, [&](const auto& slot) { return !seen.Has(NewsKeyOf(*slot)) && IsAffordable(*slot); }));
 }
 
 int CountNews() {
@@ -70,8 +96,10 @@ int CountNews() {
 }
 
 void NoteSeen(const ShopSlots& slots) {
+    auto& seen = Service<SeenGoods>();
     for (const auto& slot : slots)
-        if (IsAffordable(*slot)) Service<SeenGoods>().slots.insert(NewsKeyOf(*slot));
+        if (IsAffordable(*slot)) seen.Add(NewsKeyOf(*slot));
+    seen.Store();
     OnSeen()();
 }
 

@@ -7,6 +7,7 @@
 #include "board/view/ItemMotion.h"
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/ItemLoader.h"
+#include "engine/files/Preferences.h"
 #include "engine/scene/Stage.h"
 #include "engine/time/Clocks.h"
 #include "state/outside/GameSounds.h"
@@ -37,7 +38,9 @@ void BoardAnswers::OnStarted() {
 
 // At home only a drop right onto a like thing merges, while the islands have taught "beside".
 void BoardAnswers::RemindOfMerging(const BoardEvents& events) {
-    constexpr double pause = 25; // real seconds
+    constexpr double pause = 25;       // real seconds
+    constexpr std::int64_t enough = 4; // then the player does it on purpose
+    constexpr const char* timesKey = "merge_reminders";
     const World& world = _view->GetWorld();
     const double now = Service<Clocks>().Real().value;
     for (const BoardEvent& event : events) {
@@ -46,6 +49,10 @@ void BoardAnswers::RemindOfMerging(const BoardEvents& events) {
         const BoardItem* item = world.board.Find(moved->item);
         if (!item || !world.merging.RulesFor(*item).onlyOnto) continue;
         if (PlanMerge(world.board, *item, MergeMinimum::Three).empty()) continue;
+        auto& stored = Service<Preferences>();
+        const std::int64_t times = stored.GetInt(timesKey);
+        if (times >= enough) return;
+        stored.Set(timesKey, times + 1);
         _remindedUntil = now + pause;
         UIManager::Find()->ShowAlert("camp_merge_hint", 5);
     }
