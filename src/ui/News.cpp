@@ -37,7 +37,7 @@ bool News::IsDisturbing() {
 }
 
 void News::Look() {
-    constexpr RealSeconds breath{0.5}; // after whatever was open
+    constexpr RealSeconds breath{4}; // after whatever was open, and to see his home first
     constexpr RealSeconds rest{6};
     const RealSeconds now = Service<Clocks>().Real();
     if (IsDisturbing()) {

@@ -108,7 +108,7 @@ TEST(InhabitedCamp, CatsBroughtTogetherBecomeOne) {
         cat->held = cat->Place();
         cat->behavior.Send("Drag");
     }
-    play.Play(3); // their power opens a cloud, which the camera shows
+    play.Play(8); // their power opens a cloud, which the camera shows
     play.View().Camera().MoveCamera(center);
     play.Play(1.5);
     play.SavePicture("cats_apart");

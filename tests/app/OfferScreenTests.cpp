@@ -27,11 +27,11 @@ void HoldOffers(RoadGame& game) {
     Player().SetCatPower(20); // he has settled in
     CloseAll(game);
     Player().SpecialOffers->Add("offer_starter");
-    game.Play(1.5);
+    game.Play(6);
     CloseAll(game);
     Player().OffersShowcaseStates->Add(
         std::make_shared<OffersShowcaseState>(*OffersShowcaseLoader::Instance().Get("fair_welcome")));
-    game.Play(1.5);
+    game.Play(6);
 }
 
 TEST(OfferScreens, EachOfferOpensByItselfOnceAndNeverOnAnIsland) {
@@ -40,7 +40,7 @@ TEST(OfferScreens, EachOfferOpensByItselfOnceAndNeverOnAnIsland) {
     Player().SetCatPower(20); // he has settled in
     CloseAll(game);
     Player().SpecialOffers->Add("offer_starter");
-    game.Play(1.5);
+    game.Play(6);
     EXPECT_TRUE(game.Find("SpecialOfferWindow"));
     CloseAll(game);
     Service<GameScene>().LoadLevel("level_2");
@@ -48,17 +48,17 @@ TEST(OfferScreens, EachOfferOpensByItselfOnceAndNeverOnAnIsland) {
     CloseAll(game);
     game.PassPeace();
     Player().SpecialOffers->Add("offer_fish");
-    game.Play(1.5);
+    game.Play(6);
     EXPECT_FALSE(game.Find("SpecialOfferWindow"));
     EXPECT_TRUE(game.Find("offer_fish"));
     Service<GameScene>().LoadCamp();
     game.Settle();
-    game.Play(1);
+    game.Play(6);
     EXPECT_TRUE(game.Find("SpecialOfferWindow")) << "the one that was not shown yet";
     CloseAll(game);
     Service<GameScene>().LoadCamp();
     game.Settle();
-    game.Play(1);
+    game.Play(6);
     EXPECT_FALSE(game.Find("SpecialOfferWindow"));
 }
 

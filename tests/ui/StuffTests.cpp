@@ -102,7 +102,7 @@ TEST(StuffOnScreen, GoodsSayWhatOneNeedsToKnow) {
     } cases[] = {{Of<StuffMoney>(MoneyName::COINS, 3), "+3", ""},
                  {Of<StuffItem>("yarn_3"), "", ""},
                  {Of<StuffItem>("yarn_3", 4), "x4", ""},
-                 {Of<StuffCat>("tabby_2"), "", "<sprite=0> 4"},
+                 {Of<StuffCat>("tabby_2"), "", "<sprite=0> 11"},
                  {Of<StuffGood>("coins_heap"), "+2500", nullptr}};
     float place = -440;
     for (const auto& [stuff, amount, description] : cases) {

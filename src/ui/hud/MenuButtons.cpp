@@ -1,6 +1,8 @@
 #include "ui/hud/MenuButtons.h"
 
+#include "agents/AutomergerManager.h"
 #include "agents/WorldAgents.h"
+#include "data/settings/AutomergerSettings.h"
 #include "state/outside/Location.h"
 #include "state/outside/SocialLogin.h"
 #include "state/player/PlayerJState.h"
@@ -8,6 +10,8 @@
 #include "ui/Doors.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/widgets/QuestHelper.h"
+
+#include <algorithm>
 
 namespace Purrfold {
 
@@ -39,6 +43,22 @@ void CallToPlay(HudButton& map) {
         GameSeconds{1}, [&hint = map.Need<QuestHelper>()] { hint.autoShow = IsTimeToPlay(); });
 }
 
+// Cat power makes them free, without a word of its own.
+void CountFreeHelpers(HudButton& helpers) {
+    const auto count = [&helpers] {
+        const AutomergerManager* manager = AutomergerManager::Find();
+        if (!manager) return;
+        const auto isFree = [&](const AutomergerTypeSettings* type) {
+            return Player().CatPower() >= type->UnlockCatPower &&
+                   !manager->GetAutomergerByType(type->TypeName);
+        };
+        const auto& types = Service<IAutomergerTypeSettingsProvider>().GetSettings();
+        helpers.SetBadge(int(std::ranges::count_if(types, isFree)));
+    };
+    count();
+    helpers.Life() += Service<Scheduler>().Every(GameSeconds{1}, count);
+}
+
 } // namespace
 
 void AddMenuButtons() {
@@ -51,7 +71,8 @@ void AddMenuButtons() {
          .text = "auto_merger_window_title",
          .open = [] { Service<Doors>().automergers(); },
          .isShown =
-             [] { return Service<Doors>().automergers.LeadsSomewhere() && Service<Location>().IsCamp(); }});
+             [] { return Service<Doors>().automergers.LeadsSomewhere() && Service<Location>().IsCamp(); },
+         .follow = &CountFreeHelpers});
     // A level is left by a button of its own, which asks first.
     AddHudButton(
         {.name = "Map",

@@ -309,7 +309,7 @@ TEST(QuestScreens, SkippingTakesGemsOnceAndTellsWhatIsMissing) {
 TEST(QuestScreens, EveryDayBringsErrandsAndAPresent) {
     QuestPlay play("Camp", 1000);
     Service<CalendarRewardManager>().Init();
-    play.Play(2.5);
+    play.Play(5.5); // he sees his home first
     ASSERT_TRUE(play.Open(DailyQuestCalendarRewardWindow::Id)); // by itself, with the present
     play.SavePicture("daily_calendar");
     play.Tap("Window/Tabs/Quests");
