@@ -1,78 +1,24 @@
 // What the tables promise to each other, so that nobody earns without end and nothing stays out of reach.
-#include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ConstantsLoader.h"
-#include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/EventShopLoader.h"
 #include "data/catalogue/LevelData.h"
 #include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/OfferLoaders.h"
-#include "data/formats/StuffKinds.h"
-#include "data/rewards/RewardCompiler.h"
-#include "data/rewards/RewardLoader.h"
 #include "data/settings/AllSettings.h"
 #include "data/settings/ShopItemSettings.h"
 #include "engine/base/Log.h"
+#include "shop/Worth.h"
 
+#include <functional>
 #include <set>
 
 namespace Purrfold {
 namespace {
 
-constexpr double coinsForAGem = 2500. / 45; // at the shop's best rate
-constexpr int often = 1000;                 // purchases, after which no price rises any more
+constexpr int often = 1000; // purchases, after which no price rises any more
 
-// In coins, for somebody who merges and sells as cleverly as he can.
-class Worth {
-public:
-    double Of(const StuffList& stuffs) {
-        double sum = 0;
-        for (const auto& stuff : stuffs)
-            if (const auto money = As<StuffMoney>(stuff))
-                sum += OfMoney({*money});
-            else if (const auto item = As<StuffItem>(stuff))
-                sum += item->GetCount() * OfItem(item->Name);
-            else if (const auto cat = As<StuffCat>(stuff))
-                sum += cat->GetCount() * OfCat(cat->Name);
-        return sum;
-    }
-    static double OfMoney(const MoneyList& money) {
-        double sum = 0;
-        for (const StuffMoney& one : money)
-            sum += one.GetCount() * (one.Name == MoneyName::COINS  ? 1
-                                     : one.Name == MoneyName::GEMS ? coinsForAGem
-                                                                   : 0);
-        return sum;
-    }
-
-private:
-    static constexpr double fiveMakeTwo = 0.4;
-
-    double OfItem(const std::string& name) {
-        const auto [known, isNew] = _known.try_emplace(name, 0);
-        const ItemData* item = ItemLoader::Instance().Get(name);
-        if (!isNew || !item) return known->second;
-        double worth = OfMoney(item->SellCost);
-        if (item->MergeResult) worth = std::max(worth, fiveMakeTwo * OfItem(item->MergeResult->GetOne()));
-        if (item->Disposable && item->DropReward)
-            worth = std::max(worth, WhatIsIn(*item) - OfMoney(item->DropRewardCost));
-        return _known[name] = worth;
-    }
-    double WhatIsIn(const ItemData& chest) {
-        constexpr int draws = 300;
-        double sum = 0;
-        for (const std::string& name : chest.DropReward->Get())
-            if (const RewardData* reward = RewardLoader::Instance().Get(name))
-                for (int i = 0; i < draws; ++i)
-                    sum += Of(RewardCompiler::CompileRewardStuff(*reward)) / draws;
-        return sum;
-    }
-    static double OfCat(const std::string& name) {
-        const CatData* cat = CatLoader::Instance().Get(name);
-        if (!cat) return 0;
-        const std::string next = name.substr(0, name.size() - 1) + std::to_string(cat->Level + 1);
-        return std::max(OfMoney(cat->SellCost), fiveMakeTwo * OfCat(next));
-    }
-
-    std::map<std::string, double> _known;
+struct AtHome final : CurrentLocation {
+    bool IsCamp() const override { return true; }
 };
 
 struct FairTrade : testing::Test {
@@ -81,6 +27,7 @@ struct FairTrade : testing::Test {
     FairTrade() {
         Service<LogHub>().SetConsole(false);
         BindSettings(context);
+        context.Bind<CurrentLocation>(std::make_unique<AtHome>());
         for (ISettings* settings : AllSettings(context))
             settings->Initialize();
     }
@@ -95,15 +42,17 @@ struct FairTrade : testing::Test {
 };
 
 TEST_F(FairTrade, NothingSellsForMoreThanItCosts) {
-    Worth worth;
-    ForEachGood([&](const ShopSlotData& slot, const ShopItemSettings& good) {
-        if (slot.RequiredSlots.empty())
-            EXPECT_LE(worth.Of({good.GetShopItemData()->AsStuff}),
-                      Worth::OfMoney(good.GetCostWithProgress(often)))
-                << good.ID;
-        else
-            EXPECT_EQ(good.GetBuyCap(), 1) << good.ID << " is a present, and comes once";
-    });
+    for (const double gem : {shopGem, fairGem}) {
+        Worth worth(gem);
+        ForEachGood([&](const ShopSlotData& slot, const ShopItemSettings& good) {
+            if (slot.RequiredSlots.empty())
+                EXPECT_LE(worth.Of({good.GetShopItemData()->AsStuff}),
+                          worth.OfMoney(good.GetCostWithProgress(often)) + 1)
+                    << good.ID << ", a gem at " << gem;
+            else
+                EXPECT_EQ(good.GetBuyCap(), 1) << good.ID << " is a present, and comes once";
+        });
+    }
 }
 
 TEST_F(FairTrade, TheSmallestPurseHoldsEveryPrice) {
@@ -122,10 +71,11 @@ TEST_F(FairTrade, TheSmallestPurseHoldsEveryPrice) {
 }
 
 TEST_F(FairTrade, AChestThatOneWaitsForIsCheaperThanANewOne) {
+    const Worth worth(shopGem);
     const auto& goods = Service<IShopItemSettingsProvider>().Settings();
     for (const char* chest : {"chest_2", "chest_3", "chest_4"})
-        EXPECT_LT(TimedChestLoader::Instance().Get(chest)->BasicCost * coinsForAGem,
-                  Worth::OfMoney(goods.Find(chest)->GetCostWithProgress(0)) + 1)
+        EXPECT_LT(TimedChestLoader::Instance().Get(chest)->BasicCost * shopGem,
+                  worth.OfMoney(goods.Find(chest)->GetCostWithProgress(0)) + 1)
             << chest;
 }
 
@@ -138,6 +88,23 @@ TEST_F(FairTrade, TheMagicHatShowsFourDifferentThings) {
             names.insert(As<StuffItem>(stuff)->Name);
         EXPECT_EQ(names.size(), 4u);
     }
+}
+
+TEST_F(FairTrade, NoFestivalThingEarnsBackItsPoints) {
+    // Five make two, and each brings points.
+    const std::function<double(const ItemData&)> pointsIn = [&](const ItemData& item) {
+        const ItemData* next =
+            item.MergeResult ? ItemLoader::Instance().Get(item.MergeResult->GetOne()) : nullptr;
+        if (!next || !item.MergeBonusResult) return 0.;
+        double points = pointsIn(*next);
+        for (const auto& bonus : item.MergeBonusResult->List)
+            for (const auto& stuff : RewardLoader::Instance().Get(bonus.Result)->Stuff)
+                if (const auto gift = As<StuffEventPoint>(stuff)) points += gift->GetCount();
+        return 0.4 * points;
+    };
+    for (const char* island : {"event_festival", "event_lanterns", "event_snow"})
+        for (const EventShopItemData* good : EventShopLoader::Instance().Load(island))
+            if (good->Points > 0) EXPECT_LT(pointsIn(*good->Item), good->Points) << good->Item->Name;
 }
 
 } // namespace
