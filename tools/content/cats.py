@@ -18,7 +18,7 @@ POWER_STEPS = (0, 10, 25, 45, 80, 130, 200, 300, 450, 700, 1000, 1500, 2300, 350
 # name, English, description, level, rarity, defeat reward, health, seconds per hit, seconds to spoil a cell,
 # chance to go for things, damage, cells it looks around, speeds, tag
 PESTS = (
-    ('slime_green', 'Green slime', 'Hops about and leaves grey puddles.', 1, 'Common', 'beat_slime_green', 24, 3, '9-14', 35, 1, 3, 6, 10, 'slime'),
+    ('slime_green', 'Green slime', 'Hops about and leaves grey puddles.', 1, 'Common', 'beat_slime_green', 45, 3, '9-14', 35, 1, 3, 6, 10, 'slime'),
     ('slime_blue', 'Blue slime', 'Fast, wet, and fond of barrels.', 2, 'Uncommon', 'beat_slime_blue', 45, 3, '8-12', 50, 2, 4, 8, 13, 'slime'),
     ('slime_queen', 'Slime queen', 'Large, slow and in a bad mood.', 3, 'Epic', 'beat_slime_queen', 160, 2, '6-9', 60, 4, 5, 5, 8, 'slime'),
     ('mouse', 'Cheeky mouse', 'Nibbles at everything small.', 1, 'Common', 'beat_mouse', 12, 2, '12-18', 80, 1, 4, 12, 18, 'mouse'),
