@@ -18,6 +18,7 @@
 #include "state/outside/Location.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/widgets/TabBar.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -224,6 +225,9 @@ TEST(ShopWindowTest, APurchaseOnAFestivalsIslandIsReportedOnce) {
     play.SavePicture("shop-festival");
     play.context.Lend<IGameLogging>(&reports);
     play.Tap(play.Cards().front()->NeedChild("Foot/Button"));
+    play.Play(1);
+    EXPECT_TRUE(reports.heard.empty()) << "gems are not spent by one tap";
+    play.Tap(play.Open(MessageWindow::Id)->Owner().NeedChild("Window/Buttons/Yes"));
     play.Play(1);
     EXPECT_EQ(reports.heard, (std::vector<std::string>{"level_shop", "lanterns_2026_26"}));
 }

@@ -16,6 +16,7 @@
 #include "state/outside/GameWindows.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/News.h"
 #include "ui/stuff/StuffDisplay.h"
 
 namespace Purrfold {
@@ -131,8 +132,15 @@ void BindSocialNetworks(GameContext& context) {
     auto& windows = dynamic_cast<WindowManager&>(context.Get<IWindowManager>());
     windows.Register<SocialNetworkPopup>("Social/Invitation");
     windows.Register<SocialRewardPopup>("Social/Reward");
-    context.Get<GameWindows>()
-        .Show
+    auto& wishes = context.Get<GameWindows>();
+    wishes.InviteFriends
+        .Connect([] {
+            Service<News>().Tell("friends", News::Rank::Offer, []() -> Window* {
+                return Service<IWindowManager>().Show<SocialNetworkPopup>();
+            });
+        })
+        .Release();
+    wishes.Show
         .Connect([](std::string_view id) {
             if (id == SocialNetworkPopup::Id) Service<IWindowManager>().Show<SocialNetworkPopup>();
         })

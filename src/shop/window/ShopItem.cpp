@@ -21,6 +21,7 @@
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffInfo.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -77,6 +78,8 @@ void ShopItem::SetSlot(std::shared_ptr<ShopSlotState> slot) {
     Life() += Owner().NeedChild("Foot/Button").Need<Button>().clicked.Connect([this] {
         if (_slot->NeedTap())
             OpenByTap();
+        else if (TakesGems())
+            Run(AskAndBuy());
         else
             Buy();
     });
@@ -169,8 +172,7 @@ void ShopItem::ShowButton(const std::string& text, bool canBePressed) {
     Object& button = Owner().NeedChild("Foot/Button");
     button.NeedChild("Text").Need<Label>().SetText(text);
     button.Need<Button>().SetInteractable(canBePressed);
-    const bool takesGems = !_price.empty() && _price.front().Name == MoneyName::GEMS;
-    button.Need<Image>().SetSprite(takesGems ? "ui_button_blue" : "ui_button_green");
+    button.Need<Image>().SetSprite(TakesGems() ? "ui_button_blue" : "ui_button_green");
 }
 
 void ShopItem::ShowNote(const std::string& text) {
@@ -182,6 +184,24 @@ void ShopItem::ShowNote(const std::string& text) {
 void ShopItem::OpenByTap() {
     Player().ShopTaps.push_back(_slot->GetItem()->ID);
     UpdateView();
+}
+
+bool ShopItem::TakesGems() const {
+    return !_price.empty() && _price.front().Name == MoneyName::GEMS;
+}
+
+Task<> ShopItem::AskAndBuy() {
+    const IShopItemData& good = *_slot->GetItem()->GetShopItemData();
+    Message question{.title = Translate(good.Label),
+                     .text = Translate("shop_gems_question"),
+                     .yes = Translate("ui_buy") + " ",
+                     .no = {}};
+    if (const auto display = Describe(good.AsStuff)) {
+        const StuffDisplay look = LookInShop(*_slot->GetItem(), *display, false);
+        question.picture = look.picture;
+        question.figure = look.figure;
+    }
+    if (co_await AgreesToPay(_price, std::move(question))) Buy();
 }
 
 void ShopItem::Buy() {

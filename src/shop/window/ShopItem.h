@@ -4,6 +4,7 @@
 #include "data/formats/StuffMoney.h"
 #include "engine/base/Signal.h"
 #include "engine/scene/Component.h"
+#include "engine/time/Task.h"
 
 namespace Purrfold {
 
@@ -14,6 +15,8 @@ public:
     Signal<> bought;
 
     void SetSlot(std::shared_ptr<ShopSlotState> slot);
+    bool TakesGems() const;
+    Task<> AskAndBuy(); // gems are not spent by one stray tap
     void Buy();
 
 private:

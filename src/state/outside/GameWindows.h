@@ -20,6 +20,7 @@ struct GameWindows {
     Signal<const SubscriptionState&> ShowSubscriptionRewards;
     // The player has this many opened clouds; the interface decides whether it is time to ask for a rating.
     Signal<int> OfferRating;
+    Signal<> InviteFriends; // to the game's own places in the social networks
 };
 
 } // namespace Purrfold

@@ -38,7 +38,7 @@ void PlayerJState::SetCloudsUnlockedTotalCount(int count) {
     auto& popup = Service<SocialPopup>();
     if (Service<Location>().Scene == SceneKind::Camp && count > minOpenAreas && !popup.HasBeenCalled &&
         HasNotReceivedSocialRewards()) {
-        windows.Show("SocialNetworkPopup");
+        windows.InviteFriends();
         popup.HasBeenCalled = true;
     }
     _cloudsUnlocked = count;
