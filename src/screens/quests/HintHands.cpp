@@ -23,6 +23,7 @@
 #include "ui/windows/CommonWindow.h"
 
 #include <cmath>
+#include <ranges>
 
 namespace Purrfold {
 
@@ -252,7 +253,14 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
 
 void HintHands::AddGoldClouds(const World& world, std::vector<Wanted>& wanted) {
     const Clouds& clouds = world.clouds;
-    for (int region = 0; region < int(clouds.Regions().size()); ++region) {
+    const auto isReady = [&](int region) {
+        return !clouds.CellsOf(region).empty() && clouds.LockOf(region) == CloudLock::CatPower &&
+               clouds.CanOpen(region);
+    };
+    // Nobody is led to a till while a cloud that he has earned waits for him.
+    const int count = int(clouds.Regions().size());
+    if (std::ranges::any_of(std::views::iota(0, count), isReady)) return;
+    for (int region = 0; region < count; ++region) {
         const bool isForSale = clouds.LockOf(region) == CloudLock::Purchase;
         if (!isForSale || clouds.CellsOf(region).empty() || !clouds.IsSignVisible(region)) continue;
         const auto sign = [place = clouds.SignOf(region)] { return std::optional(OnScreen(place)); };
