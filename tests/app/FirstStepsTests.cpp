@@ -16,7 +16,7 @@ struct FirstSteps : RoadGame {
     }
     // Waits for the hand and does what it shows.
     bool Follow() {
-        constexpr int patience = 60;
+        constexpr int patience = 120; // a cat may be busy with what the hand waits for
         std::optional<PointedPlace> pointed;
         for (int i = 0; i < patience && !pointed; ++i) {
             Play(0.5);
