@@ -34,12 +34,11 @@ public:
     Window* Introduce(const std::shared_ptr<EventState>& event);
 
 private:
+    void TellOfGifts(const std::shared_ptr<EventState>& event);
     void Arrive();
 
     std::set<std::string> _eventWasPresent; // windows that have opened by themselves
     std::set<std::string> _missedWasOffered;
-    void TellOfGifts(const std::shared_ptr<EventState>& event);
-
     Connection _telling;
     Lifetime _life;
 };

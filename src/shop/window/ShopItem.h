@@ -15,8 +15,6 @@ public:
     Signal<> bought;
 
     void SetSlot(std::shared_ptr<ShopSlotState> slot);
-    bool TakesGems() const;
-    Task<> AskAndBuy(); // gems are not spent by one stray tap
     void Buy();
 
 private:
@@ -28,6 +26,8 @@ private:
     void ShowButton(const std::string& text, bool canBePressed);
     void ShowNote(const std::string& text);
     void OpenByTap();
+    bool TakesGems() const;
+    Task<> AskAndBuy(); // gems are not spent by one stray tap
 
     std::shared_ptr<ShopSlotState> _slot;
     MoneyList _price; // as it is shown
