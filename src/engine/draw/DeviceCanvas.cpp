@@ -4,6 +4,10 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+#include <array>
+#include <string_view>
+
 namespace Purrfold {
 
 namespace {
@@ -13,6 +17,21 @@ SDL_BlendMode Blending() {
     return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
                                       SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
                                       SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+}
+
+// Whether the "device" is a driver that has the processor draw: we do that with less work, and keep no second
+// copy of all pages for it.
+bool IsOnlyPretended(SDL_Renderer& renderer) {
+    SDL_RendererInfo info{};
+    if (SDL_GetRendererInfo(&renderer, &info) != 0 || !std::string_view(info.name).starts_with("opengl"))
+        return false;
+    using GetString = const unsigned char* (*)(unsigned);
+    const auto getString = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+    constexpr unsigned rendererName = 0x1f01;
+    const unsigned char* told = getString ? getString(rendererName) : nullptr;
+    const std::string name = told ? reinterpret_cast<const char*>(told) : "";
+    return std::ranges::any_of(std::array{"llvmpipe", "softpipe", "swrast", "Software Rasterizer"},
+                               [&](const char* known) { return name.find(known) != std::string::npos; });
 }
 
 } // namespace
@@ -26,7 +45,7 @@ std::unique_ptr<DeviceCanvas> DeviceCanvas::Make(SDL_Window& window) {
         SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, 4, 4);
     const bool canBlend = probe && SDL_SetTextureBlendMode(probe, Blending()) == 0;
     if (probe) SDL_DestroyTexture(probe);
-    return canBlend ? std::move(canvas) : nullptr;
+    return canBlend && !IsOnlyPretended(*renderer) ? std::move(canvas) : nullptr;
 }
 
 DeviceCanvas::~DeviceCanvas() {

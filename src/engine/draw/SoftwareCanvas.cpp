@@ -1,6 +1,8 @@
 #include "engine/draw/SoftwareCanvas.h"
 
 #include <array>
+#include <bit>
+#include <cstring>
 #include <thread>
 
 namespace Purrfold {
@@ -10,35 +12,36 @@ namespace {
 using Corner = FrameGeometry::Corner;
 using Pixel = std::uint32_t;
 
-// Two colour channels are worked on at once, each in a lane of 16 bits.
-constexpr Pixel lanes = 0x00ff00ff;
+// Two pixels are worked on at once, each channel in a lane of 16 bits.
+using TwoPixels = std::uint64_t;
+using Bytes = std::uint8_t __attribute__((vector_size(8)));
+using Lanes = std::uint16_t __attribute__((vector_size(16)));
 
-Pixel Scale(Pixel pixel, Pixel by256) {
-    return (((pixel & lanes) * by256 >> 8) & lanes) | (((pixel >> 8 & lanes) * by256) & ~lanes);
+Lanes Spread(TwoPixels pixels) {
+    return __builtin_convertvector(std::bit_cast<Bytes>(pixels), Lanes);
 }
-Pixel Widen(Pixel byte) {
-    return byte + (byte >> 7);
+Pixel FirstOf(Lanes lanes) {
+    return Pixel(std::bit_cast<TwoPixels>(__builtin_convertvector(lanes, Bytes)));
+}
+Lanes Even(unsigned value) {
+    const auto lane = std::uint16_t(value);
+    return Lanes{lane, lane, lane, lane, lane, lane, lane, lane};
+}
+std::uint16_t Widen(unsigned byte) {
+    return std::uint16_t(byte + (byte >> 7));
 } // 255 becomes 256
 
-Pixel AddClamped(Pixel a, Pixel b) {
-    const auto add = [](Pixel x, Pixel y) {
-        const Pixel sum = x + y, over = sum >> 8 & 0x00010001;
-        return (sum | over * 255) & lanes;
-    };
-    return add(a & lanes, b & lanes) | add(a >> 8 & lanes, b >> 8 & lanes) << 8;
+// What lies between four pixels of a page; the parts count in 1/256.
+Lanes Between(TwoPixels upper, TwoPixels lower, unsigned partX, unsigned partY) {
+    const Lanes column = (Spread(upper) * Even(256 - partY) + Spread(lower) * Even(partY)) >> 8;
+    const auto left = std::uint16_t(256 - partX), right = std::uint16_t(partX);
+    const Lanes parts = column * Lanes{left, left, left, left, right, right, right, right};
+    return (parts + __builtin_shufflevector(parts, parts, 4, 5, 6, 7, 0, 1, 2, 3)) >> 8;
 }
 
-Pixel Mix(Pixel from, Pixel to, Pixel by256) {
-    const Pixel low = ((from & lanes) * (256 - by256) + (to & lanes) * by256) >> 8 & lanes;
-    const Pixel high = ((from >> 8 & lanes) * (256 - by256) + (to >> 8 & lanes) * by256) & ~lanes;
-    return low | high;
-}
-
-Pixel Tint(Pixel pixel, Pixel tint) {
-    const auto channel = [&](int shift) {
-        return ((pixel >> shift & 255) * Widen(tint >> shift & 255) >> 8) << shift;
-    };
-    return channel(24) | channel(16) | channel(8) | channel(0);
+Pixel Over(Pixel below, Lanes pixel) {
+    const Lanes sum = pixel + ((Spread(below) * Even(256u - Widen(pixel[3]))) >> 8);
+    return FirstOf(__builtin_elementwise_min(sum, Even(255)));
 }
 
 // A value that changes evenly over the triangle.
@@ -83,6 +86,8 @@ public:
         if (!isEven)
             colors = {slope(a.a, b.a, c.a), slope(a.r, b.r, c.r), slope(a.g, b.g, c.g), slope(a.b, b.b, c.b)};
 
+        const Lanes tint{Widen(a.b), Widen(a.g), Widen(a.r), Widen(a.a)};
+
         for (int y = first; y < last; ++y) {
             const float centre = float(y) + 0.5f;
             const float longSide = Crossing(*high, *low, centre);
@@ -93,22 +98,22 @@ public:
             if (from >= to) continue;
             Pixel* row = &_target.pixels[std::size_t(y) * std::size_t(_target.width)];
             // In 1/65536 of a page pixel, from the middle of the first one.
-            const auto fixed = [](float value) { return std::int64_t((value)*65536.f); };
-            std::int64_t pageX = fixed(u.At(float(from) + 0.5f, centre) - 0.5f);
-            std::int64_t pageY = fixed(v.At(float(from) + 0.5f, centre) - 0.5f);
-            const std::int64_t stepX = fixed(u.perX), stepY = fixed(v.perX);
-            for (int x = from; x < to; ++x, pageX += stepX, pageY += stepY) {
-                Pixel pixel = Sample(pageX, pageY);
-                if (pixel == 0) continue;
-                Pixel tint = pack(a);
-                if (!isEven) {
-                    tint = 0;
-                    for (const Slope& color : colors)
-                        tint = tint << 8 | Pixel(std::clamp(color.At(float(x) + 0.5f, centre), 0.f, 255.f));
-                }
-                if (tint != 0xffffffff) pixel = Tint(pixel, tint);
-                row[x] = AddClamped(pixel, Scale(row[x], 256 - Widen(pixel >> 24)));
-            }
+            const auto fixed = [](float value) { return std::int64_t(value * 65536.f); };
+            const std::int64_t pageX = fixed(u.At(float(from) + 0.5f, centre) - 0.5f);
+            const std::int64_t pageY = fixed(v.At(float(from) + 0.5f, centre) - 0.5f);
+            const Steps steps{pageX, pageY, fixed(u.perX), fixed(v.perX)};
+            if (!isEven)
+                FillRow<Paint::Slopes>(row + from, to - from, steps, [&](int at) {
+                    const float x = float(from + at) + 0.5f;
+                    const auto part = [&](const Slope& slope) {
+                        return Widen(unsigned(std::clamp(slope.At(x, centre), 0.f, 255.f)));
+                    };
+                    return Lanes{part(colors[3]), part(colors[2]), part(colors[1]), part(colors[0])};
+                });
+            else if (pack(a) != 0xffffffff)
+                FillRow<Paint::Tint>(row + from, to - from, steps, [&](int) { return tint; });
+            else
+                FillRow<Paint::Plain>(row + from, to - from, steps, [&](int) { return tint; });
         }
     }
 
@@ -120,20 +125,44 @@ private:
         const float height = low.y - high.y;
         return height > 0 ? high.x + (low.x - high.x) * ((y - high.y) / height) : high.x;
     }
-    Pixel Sample(std::int64_t pageX, std::int64_t pageY) const {
-        const auto at = [&](std::int64_t x, std::int64_t y) {
-            return _page.At(int(std::clamp<std::int64_t>(x, 0, _page.width - 1)),
-                            int(std::clamp<std::int64_t>(y, 0, _page.height - 1)));
+
+    enum class Paint { Plain, Tint, Slopes };
+    struct Steps {
+        std::int64_t x, y, perX, perY;
+    };
+    template <Paint paint, class TintAt>
+    void FillRow(Pixel* row, int length, const Steps& steps, const TintAt& tintAt) const {
+        const auto isInside = [&](std::int64_t x, std::int64_t y) {
+            return x >= 0 && y >= 0 && x >> 16 < _page.width - 1 && y >> 16 < _page.height - 1;
         };
-        const std::int64_t x = pageX >> 16, y = pageY >> 16;
-        const Pixel partX = Pixel(pageX >> 8 & 255), partY = Pixel(pageY >> 8 & 255);
-        if (x >= 0 && y >= 0 && x + 1 < _page.width && y + 1 < _page.height) {
-            const Pixel* pixel = &_page.pixels[std::size_t(y) * std::size_t(_page.width) + std::size_t(x)];
-            const Pixel* below = pixel + _page.width;
-            if ((pixel[0] | pixel[1] | below[0] | below[1]) == 0) return 0;
-            return Mix(Mix(pixel[0], pixel[1], partX), Mix(below[0], below[1], partX), partY);
+        // Along a straight line all lies between its ends.
+        const bool isWithin = isInside(steps.x, steps.y) && isInside(steps.x + steps.perX * (length - 1),
+                                                                     steps.y + steps.perY * (length - 1));
+        std::int64_t x = steps.x, y = steps.y;
+        for (int at = 0; at < length; ++at, x += steps.perX, y += steps.perY) {
+            TwoPixels upper, lower;
+            if (isWithin) {
+                const Pixel* pixel =
+                    &_page.pixels[std::size_t(y >> 16) * std::size_t(_page.width) + std::size_t(x >> 16)];
+                std::memcpy(&upper, pixel, sizeof upper);
+                std::memcpy(&lower, pixel + _page.width, sizeof lower);
+            } else {
+                upper = AtEdge(x >> 16, y >> 16);
+                lower = AtEdge(x >> 16, (y >> 16) + 1);
+            }
+            if ((upper | lower) == 0) continue;
+            Lanes pixel = Between(upper, lower, unsigned(x >> 8 & 255), unsigned(y >> 8 & 255));
+            if constexpr (paint != Paint::Plain) pixel = (pixel * tintAt(at)) >> 8;
+            row[at] = pixel[3] == 255 ? FirstOf(pixel) : Over(row[at], pixel);
         }
-        return Mix(Mix(at(x, y), at(x + 1, y), partX), Mix(at(x, y + 1), at(x + 1, y + 1), partX), partY);
+    }
+    // Beyond its edges a page goes on as it ends.
+    TwoPixels AtEdge(std::int64_t x, std::int64_t y) const {
+        const auto at = [&](std::int64_t column) {
+            return TwoPixels(_page.At(int(std::clamp<std::int64_t>(column, 0, _page.width - 1)),
+                                      int(std::clamp<std::int64_t>(y, 0, _page.height - 1))));
+        };
+        return at(x) | at(x + 1) << 32;
     }
 
     const Picture& _page;

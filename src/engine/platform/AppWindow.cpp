@@ -80,7 +80,10 @@ void AppWindow::OpenOnScreen(const Options& options) {
     }
     SDL_SetWindowMinimumSize(_window, 480, 270);
     _device = DeviceCanvas::Make(*_window);
-    if (!_device) LogInfo("[AppWindow] no graphics device: the processor draws");
+    if (!_device) {
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"); // there is nothing that could speed it up
+        LogInfo("[AppWindow] no graphics device: the processor draws");
+    }
     Service<Input>().hasTouch = SDL_GetNumTouchDevices() > 0;
 }
 
@@ -153,6 +156,9 @@ void AppWindow::Translate(const SDL_Event& event, std::vector<InputEvent>& event
         case SDL_WINDOWEVENT_SIZE_CHANGED:
         case SDL_WINDOWEVENT_DISPLAY_CHANGED:
             MeasureScreen();
+            break;
+        case SDL_WINDOWEVENT_EXPOSED: // what lay behind another window is gone
+            _changes.Forget();
             break;
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             events.emplace_back(FocusEvent{true});
@@ -257,20 +263,35 @@ void AppWindow::Show() {
 
 void AppWindow::ShowPicture() {
     Pages& pages = Service<Pages>();
-    FillPicture(_changes.Since(_painter.Frame(), pages), pages, _picture);
+    const FrameGeometry& changed = _changes.Since(_painter.Frame(), pages);
+    std::vector<SDL_Rect> areas; // each begins with its background
+    for (const FrameGeometry::Batch& batch : changed.batches)
+        if (batch.page == FrameGeometry::Background)
+            areas.push_back({batch.clip.x, batch.clip.y, batch.clip.width, batch.clip.height});
+    if (areas.empty()) return;
+    FillPicture(changed, pages, _picture);
     SDL_Surface* target = SDL_GetWindowSurface(_window);
     SDL_Surface* from =
         SDL_CreateRGBSurfaceWithFormatFrom(_picture.pixels.data(), _picture.width, _picture.height, 32,
                                            _picture.width * 4, SDL_PIXELFORMAT_ARGB8888);
     if (target && from) {
         SDL_SetSurfaceBlendMode(from, SDL_BLENDMODE_NONE);
-        SDL_Rect place = PlaceOfFrame();
+        const SDL_Rect frame = PlaceOfFrame();
         const Color sea = _painter.Frame().background;
         const auto byte = [](float part) { return Uint8(part * 255); };
-        if (_border > 0)
+        if (_border > 0) {
             SDL_FillRect(target, nullptr, SDL_MapRGB(target->format, byte(sea.r), byte(sea.g), byte(sea.b)));
-        SDL_BlitSurface(from, nullptr, target, &place);
-        SDL_UpdateWindowSurface(_window);
+            areas = {{0, 0, frame.w, frame.h}};
+        }
+        for (SDL_Rect& area : areas) {
+            SDL_Rect place{frame.x + area.x, frame.y + area.y, area.w, area.h};
+            SDL_BlitSurface(from, &area, target, &place);
+            area = place;
+        }
+        if (_border > 0)
+            SDL_UpdateWindowSurface(_window);
+        else
+            SDL_UpdateWindowSurfaceRects(_window, areas.data(), int(areas.size()));
     }
     SDL_FreeSurface(from);
 }

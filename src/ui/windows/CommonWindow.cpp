@@ -6,6 +6,12 @@
 
 namespace Purrfold {
 
+namespace {
+struct ShownWindows {
+    std::vector<CommonWindow*> windows;
+};
+} // namespace
+
 const std::vector<std::pair<std::string_view, CommonWindowType>>& WordsOf(CommonWindowType) {
     static const std::vector<std::pair<std::string_view, CommonWindowType>> words{
         {"interface", CommonWindowType::INTERFACES},
@@ -35,6 +41,7 @@ void CommonWindow::ConnectClosing(std::string_view button) {
 }
 
 void CommonWindow::OnEnabled() {
+    Service<ShownWindows>().windows.push_back(this);
     constexpr int lowest = 500; // above the board's own interface, below the popups
     if (auto* canvas = Find<Canvas>()) canvas->SetSortingOrder(lowest + 50 * int(WindowType));
     _isClosed = false;
@@ -46,13 +53,19 @@ void CommonWindow::OnEnabled() {
     _motion.Appear(*this, [] {});
 }
 
+void CommonWindow::OnDisabled() {
+    std::erase(Service<ShownWindows>().windows, this);
+}
+
 void CommonWindow::OnStarted() {
     Spawn(CloseOthers(WindowType, this)).Release();
 }
 
 std::vector<CommonWindow*> CommonWindow::Open() {
-    auto windows = Service<Stage>().Current().AllComponents<CommonWindow>();
-    std::erase_if(windows, [](const CommonWindow* window) { return !window->IsActive(); });
+    std::vector<CommonWindow*> windows = Service<ShownWindows>().windows;
+    std::erase_if(windows, [](const CommonWindow* window) {
+        return &window->OwnScene() != &Service<Stage>().Current();
+    });
     return windows;
 }
 
