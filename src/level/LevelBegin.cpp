@@ -61,7 +61,8 @@ void BeginLevel(World& world, Object& hub) {
     if (ResumeLevelResult(world)) return SettleDebts();
     Service<LevelScreens>().ShowAlert(world.levelName);
     const SpeedLevelData* play = FindSpeedPlay(world);
-    if (play) hub.Add<WorldTimeout>(world.levelState, Player().GetLevelByName(world.levelName), *play);
+    if (Service<Location>().IsLevel())
+        hub.Add<WorldTimeout>(world.levelState, Player().GetLevelByName(world.levelName), play);
     hub.Life() += Spawn(Begin(world, play));
 }
 

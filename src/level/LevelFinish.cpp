@@ -64,7 +64,8 @@ void CountBests(LevelProgressState& level, const LevelJState& board, int stars) 
         player.SetStarCount(player.StarCount() + stars - level.MaxStarCount);
         level.MaxStarCount = stars;
     }
-    if (level.MinTime == 0 || board.Time < level.MinTime) level.MinTime = board.Time;
+    const int time = board.Time; // 0: nobody counted
+    if (time > 0 && (level.MinTime == 0 || time < level.MinTime)) level.MinTime = time;
 }
 
 void OpenPlaces(const LevelData& level) {

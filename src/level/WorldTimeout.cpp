@@ -14,13 +14,14 @@ WorldTimeout* WorldTimeout::Find() {
 }
 
 WorldTimeout::WorldTimeout(LevelJState& board, std::shared_ptr<LevelProgressState> progress,
-                           const SpeedLevelData& play)
+                           const SpeedLevelData* play)
     : _board(board)
     , _progress(std::move(progress))
     , _play(play) {
     GameContext::Current().Lend<WorldTimeout>(this);
+    if (!_play) return;
     _progress->ResetTimeOnLevel(_progress->Count());
-    if (_board.Timeout() == 0) _board.SetTimeout(_play.Timeout);
+    if (_board.Timeout() == 0) _board.SetTimeout(_play->Timeout);
 }
 WorldTimeout::~WorldTimeout() {
     if (Find() == this) GameContext::Current().Lend<WorldTimeout>(nullptr);
@@ -58,41 +59,45 @@ void WorldTimeout::Stop() {
     Pause();
 }
 
-// A play that offers no extra time has no clock.
+// A play that offers no extra time has no end.
+bool WorldTimeout::HasLimit() const {
+    return _play && _play->OvertimeAmount > 0 && _play->Timeout != 0;
+}
+
 void WorldTimeout::Run() {
-    if (_play.OvertimeAmount <= 0 || _isOver) return;
+    if (_isOver) return;
     _ticking = Service<Scheduler>().Every(GameSeconds{1}, [this] { CountSecond(); });
 }
 
 void WorldTimeout::CountSecond() {
-    if (_play.Timeout != 0) {
+    if (HasLimit()) {
         _board.SetTimeout(_board.Timeout() - 1);
         if (_board.Timeout() <= 0) return Component::Run(HandleExpired());
     }
     ++_board.Time;
-    _progress->IncreaseTimeOnLevelByAttempts(_progress->Count(), 1);
+    if (_play) _progress->IncreaseTimeOnLevelByAttempts(_progress->Count(), 1);
 }
 
 Task<> WorldTimeout::HandleExpired() {
     _board.SetTimeout(-1);
     Pause();
-    const bool isBought = !_wasDeclined && co_await Service<LevelScreens>().OfferOvertime(_play, *_progress);
+    const bool isBought = !_wasDeclined && co_await Service<LevelScreens>().OfferOvertime(*_play, *_progress);
     if (_isOver) co_return; // won with the very last merge
     if (!isBought) {
         HandleFailed();
         co_return;
     }
-    _board.SetTimeout(int(_play.OvertimeAmount));
+    _board.SetTimeout(int(_play->OvertimeAmount));
     Resume();
 }
 
 void WorldTimeout::GiveSuggestOvertimeWindow() {
-    Component::Run(OfferMore());
+    if (_play) Component::Run(OfferMore());
 }
 
 Task<> WorldTimeout::OfferMore() {
-    if (co_await Service<LevelScreens>().OfferOvertime(_play, *_progress) && !_isOver)
-        _board.SetTimeout(std::max(0, _board.Timeout()) + int(_play.OvertimeAmount));
+    if (co_await Service<LevelScreens>().OfferOvertime(*_play, *_progress) && !_isOver)
+        _board.SetTimeout(std::max(0, _board.Timeout()) + int(_play->OvertimeAmount));
 }
 
 void WorldTimeout::HandleFailed() {

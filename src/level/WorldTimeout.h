@@ -1,5 +1,5 @@
-// The clock of a speed level: counts down once a second, stands still while a window is open or the player
-// looks away, offers more time at the end, and then fails the level.
+// The clock of an island: counts the seconds played, and stands still while a window is open or the player
+// looks away. On a speed level it counts down, too, offers more time at the end, and then fails the level.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -12,10 +12,10 @@ struct SpeedLevelData;
 
 class WorldTimeout final : public Component {
 public:
-    static WorldTimeout* Find(); // none on boards without a clock
+    static WorldTimeout* Find(); // none at home and on festivals' islands
 
     WorldTimeout(LevelJState& board, std::shared_ptr<LevelProgressState> progress,
-                 const SpeedLevelData& play);
+                 const SpeedLevelData* play); // none: an ordinary level
     ~WorldTimeout() override;
 
     void Pause();
@@ -29,6 +29,7 @@ public:
     void OnFocus(bool hasFocus) override;
 
 private:
+    bool HasLimit() const;
     void Run();
     void CountSecond();
     Task<> HandleExpired();
@@ -37,7 +38,7 @@ private:
 
     LevelJState& _board;
     std::shared_ptr<LevelProgressState> _progress;
-    const SpeedLevelData& _play;
+    const SpeedLevelData* _play;
     Connection _ticking;
     bool _isPaused = true, _isOver = false;
     bool _wasDeclined = false; // from then on the end of time is the end

@@ -3,6 +3,7 @@
 #include "board/rewards/RewardWindows.h"
 #include "data/formats/StuffKinds.h"
 #include "engine/templates/ComponentRegistry.h"
+#include "engine/ui/CommonSprites.h"
 #include "ui/Doors.h"
 #include "ui/UIManager.h"
 #include "ui/hud/BetweenCorners.h"
@@ -66,6 +67,9 @@ void AddUiComponents(ComponentRegistry& registry) {
 
 void BindUi(GameContext& context) {
     AddUiComponents(context.Get<ComponentRegistry>());
+    // As prices are printed: see MoneyView::PrintCurrency.
+    context.Get<CommonSprites>().names =
+        "currency_coins currency_gems currency_stones currency_stars currency_carrots";
     AddMenuButtons();
     Doors& doors = context.Get<Doors>();
     doors.money = [](MoneyName money) { ShowMoneyInfo(money); };

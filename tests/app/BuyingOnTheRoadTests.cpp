@@ -4,10 +4,13 @@
 #include "data/formats/CatalogueLookups.h"
 #include "engine/net/HttpClient.h"
 #include "engine/ui/Label.h"
+#include "framework/windows/WindowManager.h"
 #include "online/IOnlineService.h"
+#include "state/offers/SpecialOfferStateList.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/Doors.h"
+#include "ui/purchases/PurchaseButton.h"
 
 using namespace Purrfold;
 
@@ -48,6 +51,41 @@ TEST(BuyingOnTheRoadTest, AGiftForTheCampWaitsThere) {
     EXPECT_EQ(BubblesAtHome(), bubbles + 1);
     game.SavePicture("gift_at_home");
     EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), gems + 270);
+}
+
+// Offers are handed over at home.
+TEST(BuyingOnTheRoadTest, AnOfferThatIsPaidForHasNoPriceAnyMore) {
+    RoadGame game;
+    Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork);
+    Service<IOnlineService>().Initialize();
+    game.Play(1);
+    game.Start("Camp");
+    Player().IsCampEnabled = true;
+    Player().SpecialOffers->Add("offer_starter");
+    Service<GameScene>().LoadLevel("level_2");
+    game.Settle();
+    const auto closeAll = [&] {
+        for (Window* window : Service<IWindowManager>().GetWindows())
+            window->Close(Immediately::Yes);
+        game.Play(1);
+    };
+    closeAll();
+    game.Tap("offer_starter");
+    game.Play(1);
+    const char* buy = "SpecialOfferWindow/Window/Buttons/Buy";
+    game.Tap(buy);
+    game.Play(1);
+    game.Tap("PretendPaymentWindow/Window/Buttons/Pay");
+    game.Play(3);
+    closeAll();
+    game.Tap("offer_starter");
+    game.Play(1);
+    EXPECT_EQ(game.Need(buy).Need<PurchaseButton>().GetState(), PurchaseButton::State::Owned);
+    game.SavePicture("offer_waits_at_home");
+    closeAll();
+    Service<GameScene>().LoadCamp();
+    game.Settle();
+    EXPECT_FALSE(game.Find("offer_starter"));
 }
 
 } // namespace

@@ -44,6 +44,8 @@ TEST(EventShopTest, FreeGoodsAreNotGemsSpentAndAPurchaseIsReportedOnce) {
     EXPECT_EQ(heard.lines, (std::vector<std::string>{"snow_1 for 0"}));
     heard.lines.clear();
     buy(7, End::Right);
+    EXPECT_EQ(game.Gems(), 60) << "a stray tap costs nothing";
+    game.AgreeToPay();
     EXPECT_EQ(game.Gems(), 35);
     ASSERT_EQ(heard.lines.size(), 2u);
     EXPECT_EQ(heard.lines[1], "snow_5 for 25");

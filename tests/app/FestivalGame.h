@@ -56,6 +56,10 @@ struct FestivalGame : RoadGame {
             Play(1);
         }
     }
+    void AgreeToPay() {
+        Tap("MessageWindow/Window/Buttons/Yes");
+        Play(1);
+    }
     int Gems() { return Player().Money->GetMoneyValue(MoneyName::GEMS); }
 };
 

@@ -74,12 +74,17 @@ TEST(FestivalTest, EachPhaseIsSeenInThreeLanguages) {
         for (const int gems : {190, 181, 171}) { // a hut, a bag, a cat's basket: each for its own price
             game.Tap("Book/Play");
             game.Play(1);
+            game.AgreeToPay();
             EXPECT_EQ(game.Gems(), gems);
         }
         game.Tap("Book/Close");
         game.Play(2);
         Player().Money->SetMoneyValue(MoneyName::GEMS, 100);
         game.Tap("Buttons/Spin");
+        game.Play(1);
+        EXPECT_EQ(game.Gems(), 100) << "a stray tap costs nothing";
+        game.AgreeToPay();
+        EXPECT_EQ(game.Gems(), 80);
         game.Play(2);
         picture(game, "7_spin");
         game.Tap("Buttons/Collect");
@@ -130,6 +135,7 @@ TEST(FestivalTest, PlainWindowsShowTheFreeTrackAlone) {
     game.SavePicture("festival_9_plain_over");
     game.Tap("Buttons/Play"); // 3 gems, half of which is earned
     game.Play(1);
+    game.AgreeToPay();
     EXPECT_EQ(game.Gems(), 8);
 }
 
@@ -329,12 +335,42 @@ TEST(FestivalTest, WhoWasAwayForAllOfTheEndFindsWhatIsHis) {
         EXPECT_TRUE(game.Event()->IsSpinTime());
         game.Tap("Event");
         game.Play(2);
-        EXPECT_TRUE(EventSpinWindow::Find());
-        EventEnding::Collect(*game.Event());
+        EXPECT_EQ(game.Need("Book/Title/Text").Need<Label>().Text(), "The Grand Party")
+            << "the one of these days has the button";
+        game.CloseAll();
+        game.PassPeace(); // the old one speaks for itself
+        game.Tap("Book/Close");
+        game.Play(2);
+        ASSERT_TRUE(EventSpinWindow::Find());
+        game.Tap("Window/Close"); // its cross ends it as well as its button
         game.Play(2);
         EXPECT_FALSE(game.Event());
-        EXPECT_TRUE(game.Find("Event")) << "the one of these days takes its place";
+        EXPECT_TRUE(game.Find("Event"));
     });
+}
+
+// The island of the next festival is open while the last one still holds something.
+TEST(FestivalTest, TheNextOneTakesTheButtonOnItsFirstDay) {
+    FestivalGame game(Day::Begun);
+    game.Event()->SetProgress(70);
+    game.MoveTo(Day::Over);
+    game.Play(3);
+    game.CloseAll();
+    ASSERT_TRUE(game.Event()->IsSpinTime());
+    const EventData& next = *EventsLoader::Instance().GetNextEvent();
+    game.Tap("Event");
+    game.Play(2);
+    EXPECT_TRUE(EventSpinWindow::Find() || game.Open("EventBattlePassWindow"));
+    Service<Clocks>().SetWall({next.AnnounceDate.unixMilliseconds + 1000});
+    game.Play(3);
+    EXPECT_TRUE(Player().EventStates->Contains(next.Name)) << "it is announced meanwhile";
+    Service<Clocks>().SetWall({next.StartDate.unixMilliseconds + 1000});
+    game.Play(3);
+    game.CloseAll();
+    game.Tap("Event");
+    game.Play(2);
+    ASSERT_TRUE(game.Open("EventBattlePassWindow"));
+    EXPECT_EQ(game.Need("Book/Title/Text").Need<Label>().Text(), Translate(next.Name + "_title"));
 }
 
 // Paid at a kiosk in the last hour; the money arrives there when the player is through with the festival.

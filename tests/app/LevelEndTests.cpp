@@ -115,6 +115,27 @@ TEST(LevelEndTest, KilledAtAnyStepTheWinCountsOnceAndEveryRewardComesOnce) {
     EXPECT_GT(wonBefore, 12);
 }
 
+TEST(LevelEndTest, TheBestTimeIsThatOfPlayingAndNeverGetsLost) {
+    RoadGame game;
+    game.Start("level_2");
+    ReadWhatOpens(game);
+    const auto level = Player().GetLevelByName("level_2");
+    World::Find()->levelState.Time = 0;
+    game.Play(8.5);
+    const int played = World::Find()->levelState.Time;
+    EXPECT_NEAR(played, 8, 1);
+    FinishLevel();
+    game.Play(8); // whatever he looks at now is no play
+    EXPECT_EQ(level->MinTime, played);
+    LevelJState& board = World::Find()->levelState;
+    for (const auto& [time, best] : {std::pair(0, played), {played + 5, played}, {3, 3}}) {
+        board.Time = time;
+        Player().LevelResult.IsCounted = false;
+        CountLevelResult();
+        EXPECT_EQ(level->MinTime, best);
+    }
+}
+
 TEST(LevelEndTest, AWinWhoseBoardIsNotShownAgainCountsOnTheMap) {
     RoadGame game;
     game.Start("level_2");

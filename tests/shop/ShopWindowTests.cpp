@@ -130,7 +130,7 @@ TEST(ShopWindowTest, TabsShowWhatTheyAreAskedFor) {
     play.SavePicture("shop-real");
     EXPECT_TRUE(std::ranges::any_of(play.Cards(), [](Object* card) {
         const Object* promise = card->Child("Promise");
-        return promise && promise->FindInChildren<Label>()->Text() == "<sprite=3>60";
+        return promise && promise->FindInChildren<Label>()->Text() == "<sprite=4>60";
     })) << "the player sees how many carrots a pack holds";
     OpenShop(ShopTabType::Carrots);
     play.Play(0.5);

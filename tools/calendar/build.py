@@ -51,14 +51,27 @@ class Texts:
 FIRST_FESTIVAL = datetime.date(2026, 1, 8)
 
 
+def first_day(theme):
+    date, month, year = map(int, theme['since'].split('.'))
+    return datetime.date(year, month, date)
+
+
+def whose_turn(themes, day, last):
+    """The one that has rested longest: a new festival changes no turn before its first day."""
+    theme = min((theme for theme in themes if first_day(theme) <= day), key=lambda theme: last.get(theme[''], 0))
+    last[theme['']] = day.toordinal()
+    return theme
+
+
 def festivals():
     """Every second Thursday one is announced; it begins the next day and ends ten days later. They take turns."""
     themes = read_sections(HERE / 'festivals.ini')
+    last = {}
     track = read_rows(HERE / 'festival_track.csv')
     events, presets, goods = [], [], []
     in_year, announced = {}, FIRST_FESTIVAL
     while announced.year in YEARS:
-        theme = themes[len(events) % len(themes)]
+        theme = whose_turn(themes, announced, last)
         key, year = theme[''], announced.year
         number = in_year[year] = in_year.get(year, 0) + 1
         name, store = f'{key}_{year}_{number}', 10000 + (year - 2000) * 100 + number
@@ -118,6 +131,10 @@ upgrade INFO cat_{platinum_cat} {picture} season_main_prize
 '''
 
 
+# Of the gold pass and of the platinum one, in percent. Only a price that is lower than it was has any.
+DISCOUNTS = (0, 0)
+
+
 def seasons():
     themes = read_sections(HERE / 'seasons.ini')
     track = read_rows(HERE / 'season_track.csv')
@@ -136,7 +153,7 @@ def seasons():
         key, name = theme[''], f'{theme[""]}_{start.year}'
         number = 20000 + (start.year - 2000) * 100 + start.month
         records.append((name, day(start), day(end), 25, 10, f'season_{key}_desc', number, number + 20, number + 40,
-                        theme['picture'], theme['icon'], f'season_{key}', '-', '-', '-', '-', 20, 30))
+                        theme['picture'], theme['icon'], f'season_{key}', '-', '-', '-', '-', *DISCOUNTS))
         for offset, kind, price, money in ((0, 'gold', 6.99, 'gems:100\ncoins:2500\nstones:50'),
                                            (20, 'platinum', 11.99, 'gems:250\ncoins:5000\nstones:100'),
                                            (40, 'upgrade', 5.99, 'gems:150\ncoins:2500\nstones:50')):

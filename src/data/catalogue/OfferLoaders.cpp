@@ -112,6 +112,18 @@ OfferGroupsLoader::OfferGroupsLoader() {
     });
 }
 
+namespace {
+// A card shows all gifts of its offer, and the store hands over one.
+void ExpectOneGift(const std::string& name) {
+    ExpectName(NameKind::SpecialOffer, name);
+    const SpecialOfferData* offer = SpecialOfferLoader::Instance().Get(name);
+    const PresetData* preset = offer ? offer->Preset() : nullptr;
+    if (preset && preset->RewardIds.size() > 1)
+        NoteFault(name + " promises " + std::to_string(preset->RewardIds.size()) +
+                  " gifts, and the store hands over one: join them in one reward");
+}
+} // namespace
+
 OffersShowcaseLoader::OffersShowcaseLoader() {
     ReadTable("offers_showcase", [this](const RecordReader& row) {
         OffersShowcaseData showcase;
@@ -120,7 +132,7 @@ OffersShowcaseLoader::OffersShowcaseLoader() {
         showcase.Description = row.TextKey(2);
         showcase.OffersIds = ListParser::Parse(row.Text(3));
         for (const auto& offer : showcase.OffersIds)
-            ExpectName(NameKind::SpecialOffer, offer);
+            ExpectOneGift(offer);
         showcase.ViewBgItemSpriteName = row.Image(4).Name();
         showcase.ViewBgSpriteName = row.Image(5).Name();
         showcase.AvailPurcahessCount = row.Int(6);

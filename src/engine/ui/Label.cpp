@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/draw/Sprites.h"
 #include "engine/draw/WorldView.h"
+#include "engine/ui/CommonSprites.h"
 
 namespace Purrfold {
 
@@ -25,6 +26,22 @@ constexpr Look looks[] = {
     {"Count", 24, true, cream, Color::FromBytes(74, 46, 40)},
 };
 
+std::vector<const Sprite*> FindSprites(std::string_view names) {
+    std::vector<const Sprite*> found;
+    while (!names.empty()) {
+        const auto space = std::min(names.find(' '), names.size());
+        if (space > 0) found.push_back(&Service<Sprites>().Get(names.substr(0, space)));
+        names.remove_prefix(std::min(space + 1, names.size()));
+    }
+    return found;
+}
+
+const std::vector<const Sprite*>& PicturesOfAll() {
+    auto& common = Service<CommonSprites>();
+    if (common.sprites.empty()) common.sprites = FindSprites(common.names);
+    return common.sprites;
+}
+
 } // namespace
 
 void Label::Changed() {
@@ -41,6 +58,7 @@ void Label::SetText(std::string text) {
 void Label::SetStyle(std::string_view name) {
     for (const Look& look : looks) {
         if (look.name != name) continue;
+        if (!_style.sprites) _style.sprites = &PicturesOfAll();
         _style.size = look.size;
         _style.bold = look.bold;
         _style.outline = look.outline;
@@ -87,12 +105,7 @@ void Label::SetWraps(bool wraps) {
     Changed();
 }
 void Label::SetSprites(std::string_view names) {
-    _sprites.clear();
-    while (!names.empty()) {
-        const auto space = std::min(names.find(' '), names.size());
-        if (space > 0) _sprites.push_back(&Service<Sprites>().Get(names.substr(0, space)));
-        names.remove_prefix(std::min(space + 1, names.size()));
-    }
+    _sprites = FindSprites(names);
     _style.sprites = &_sprites;
     Changed();
 }

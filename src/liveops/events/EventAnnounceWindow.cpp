@@ -23,7 +23,7 @@ void EventAnnounceWindow::SetArgs(const Args& args) {
     Owner().NeedChild("Window/Body/Frame/Scene").Need<Image>().SetSprite(event.AnnounceImage.GetSprite());
     Owner().NeedChild("Window/Body/Prize").Need<Image>().SetSprite(event.MainRewardImage.GetSprite());
     Owner().NeedChild("Window/Body/Time/Text").Need<CountDown>().StartCount(event.StartDate, [this] {
-        Begin();
+        CloseWith(DialogButtonType::Ok);
     });
     Life() += CloseWindowStream().Subscribe([this](const WindowResult& result) {
         const bool hasBegun = result.ValueOr(DialogButtonType::None) == DialogButtonType::Ok;
@@ -35,11 +35,6 @@ void EventAnnounceWindow::SetArgs(const Args& args) {
 
 void EventAnnounceWindow::OnFocus(bool hasFocus) {
     if (hasFocus) _stay.Begin();
-}
-
-void EventAnnounceWindow::Begin() {
-    CloseWith(DialogButtonType::Ok);
-    WorldEvent::Instance().Begin(_args.event);
 }
 
 void EventCatPowerWindow::SetArgs(const Args& args) {

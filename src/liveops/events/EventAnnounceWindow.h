@@ -1,4 +1,4 @@
-// An event that will come: what it is about, and how long it takes. When it begins it gives way to the pass.
+// An event that will come: what it is about, and how long it takes. "Ok" says that it has begun.
 #pragma once
 
 #include "framework/windows/Popup.h"
@@ -18,8 +18,6 @@ public:
     void OnFocus(bool hasFocus) override;
 
 private:
-    void Begin(); // its day has come
-
     Args _args;
     WindowStay _stay;
 };

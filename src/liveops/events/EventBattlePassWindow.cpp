@@ -10,6 +10,7 @@
 #include "framework/windows/WindowManager.h"
 #include "liveops/events/EventAnnounceWindow.h"
 #include "liveops/events/EventRewardBattlePass.h"
+#include "liveops/events/EventWindow.h"
 #include "state/events/EventEnding.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/GameScene.h"
@@ -189,7 +190,7 @@ void EventBattlePassWindow::Press() {
     if (!IsOver())
         Play();
     else if (EventEnding::FindMissed(*_args.event))
-        BuyMissed();
+        Run(AskAndBuyMissed());
     else
         Leave();
 }
@@ -209,9 +210,14 @@ void EventBattlePassWindow::AskForPower() {
                                              EventCatPowerWindow::Args{_args.event}, {});
 }
 
+Task<> EventBattlePassWindow::AskAndBuyMissed() {
+    const EventRewardState* missed = EventEnding::FindMissed(*_args.event);
+    if (co_await AgreesToPay(_price, AskForMissed(*missed)) && !IsClosed()) BuyMissed();
+}
+
 void EventBattlePassWindow::BuyMissed() {
     EventRewardState* missed = EventEnding::FindMissed(*_args.event);
-    if (!missed || !MayBuy(_price)) return;
+    if (!missed) return;
     const std::string name = missed->RewardName;
     if (EventEnding::BuyMissed(*_args.event, *missed, _price) != SaleAnswer::Sold) return;
     Service<IGameLogging>().OnLostItemBought(_args.event->Name, name, GetGemsCost(_price));
@@ -229,7 +235,6 @@ void EventBattlePassWindow::Leave() {
     Service<IGameLogging>().OnEventProgressWindow(
         {_args.event->Name, WorldEvent::NameOf(_args.openedBy), "close", _stay.Seconds()});
     Close();
-    if (IsOver()) WorldEvent::Instance().ShowEventSpinWindow(_args.event);
 }
 
 } // namespace Purrfold

@@ -38,6 +38,7 @@ private:
 
     void Press(); // the great button
     void Play();
+    Task<> AskAndBuyMissed();
     void BuyMissed();
     void AskForPower();
     void End();

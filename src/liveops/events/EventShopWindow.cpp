@@ -22,6 +22,7 @@
 #include "state/save/PlayerPersistence.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/money/Paying.h"
+#include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffViewer.h"
 #include "ui/time/CountDown.h"
 #include "ui/widgets/CommonButton.h"
@@ -55,7 +56,13 @@ void EventShopItem::Init(std::shared_ptr<EventState> event, const EventShopItemD
     _event = std::move(event);
     _item = &item;
     _price = FixPrice(item.Cost);
-    Life() += Owner().NeedChild("Foot/Buy").Need<Button>().clicked.Connect([this] { Buy(); });
+    Life() += Owner().NeedChild("Foot/Buy").Need<Button>().clicked.Connect([this] {
+        const bool takesGems = !_event->IsFree(*_item) && GetGemsCost(_price) > 0;
+        if (takesGems)
+            Run(AskAndBuy());
+        else
+            Buy();
+    });
     Life() += Owner().NeedChild("Foot/Watch").Need<Button>().clicked.Connect([this] { WatchForFree(); });
     if (item.FreeInterval > 0) Life() += _event->ShopFreeItemEvent.Connect([this] { UpdateTimer(); });
     Draw();
@@ -109,6 +116,18 @@ void EventShopItem::TellThatPointsLack() const {
         .no = {},
         .picture = event.ResourceImage.GetSprite()};
     Service<IWindowManager>().Show<MessageWindow>(message);
+}
+
+Task<> EventShopItem::AskAndBuy() {
+    Message question{.title = Translate(_item->Item->Label),
+                     .text = Translate("shop_gems_question"),
+                     .yes = Translate("ui_buy") + " ",
+                     .no = {}};
+    if (const auto display = Describe(_item->Item->AsStuff)) {
+        question.picture = display->picture;
+        question.figure = display->figure;
+    }
+    if (co_await AgreesToPay(_price, std::move(question))) Buy();
 }
 
 void EventShopItem::Buy() {

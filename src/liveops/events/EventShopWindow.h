@@ -30,6 +30,7 @@ private:
     void UpdateTimer();
     std::string PriceText() const;
     void TellThatPointsLack() const;
+    Task<> AskAndBuy();
     void Buy();
     void WatchForFree();
 

@@ -12,6 +12,7 @@
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
 #include "ui/widgets/CommonButton.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -45,7 +46,7 @@ void EventSpinWindow::Init(std::shared_ptr<EventState> event) {
         _rewards.emplace_back(one, &view);
     }
     Object& buttons = Owner().NeedChild("Window/Buttons");
-    Life() += buttons.NeedChild("Spin").Need<Button>().clicked.Connect([this] { Spin(); });
+    Life() += buttons.NeedChild("Spin").Need<Button>().clicked.Connect([this] { Run(AskAndSpin()); });
     Life() += buttons.NeedChild("Collect").Need<Button>().clicked.Connect([this] { Collect(); });
     Life() += OnClosed.Connect([event = _event](CommonWindow&) { EventEnding::Collect(*event); });
     UpdateView();
@@ -70,8 +71,17 @@ void EventSpinWindow::UpdateView() {
     buttons.NeedChild("Collect").Need<Button>().SetInteractable(!_event->SpinRewardCollected());
 }
 
+Task<> EventSpinWindow::AskAndSpin() {
+    if (IsClosing() || _event->SpinRewardCollected()) co_return;
+    Message question{.title = Translate("festival_spin"),
+                     .text = Translate("spin_gems_question"),
+                     .yes = Translate("festival_spin") + " ",
+                     .no = {},
+                     .picture = _event->Proto() ? _event->Proto()->MainRewardImage.GetSprite() : nullptr};
+    if (co_await AgreesToPay(_price, std::move(question)) && !IsClosing()) Spin();
+}
+
 void EventSpinWindow::Spin() {
-    if (IsClosing() || _event->SpinRewardCollected() || !MayBuy(_price)) return;
     if (EventEnding::Spin(*_event, _price) != SaleAnswer::Sold) return;
     UpdateView();
     for (const auto& [reward, view] : _rewards)

@@ -15,6 +15,7 @@ public:
 private:
     void Init(std::shared_ptr<EventState> event);
     void UpdateView();
+    Task<> AskAndSpin();
     void Spin();
     void Collect();
 

@@ -62,6 +62,17 @@ void ShowLarge(const StuffPointer& stuff, Object& body) {
 
 } // namespace
 
+Message AskForMissed(const EventRewardState& missed) {
+    Message question{
+        .title = {}, .text = Translate("card_buy_text"), .yes = Translate("ui_buy") + " ", .no = {}};
+    const auto display = missed.Stuff().empty() ? std::nullopt : Describe(missed.Stuff().front());
+    if (!display) return question;
+    question.title = display->title;
+    question.picture = display->picture;
+    question.figure = display->figure;
+    return question;
+}
+
 // ---- One reward
 
 void EventRewardRounded::UpdateView(const StuffPointer& stuff, const EventRewardState& reward) {
@@ -176,7 +187,8 @@ void EventOverWindow::Init(std::shared_ptr<EventState> event) {
     _rewards = ShowFreeTrack(*_event, Owner().NeedChild("Window/Body/Rewards"));
     Owner().NeedChild("Window/Body/Progress").SetActive(false);
     Owner().NeedChild("Window/Title/Text").Need<Label>().SetText(Translate(_event->Name + "_title"));
-    Life() += Owner().NeedChild("Window/Buttons/Play").Need<Button>().clicked.Connect([this] { Buy(); });
+    Life() +=
+        Owner().NeedChild("Window/Buttons/Play").Need<Button>().clicked.Connect([this] { Run(Press()); });
     Life() += OnClosed.Connect(
         [event = _event](CommonWindow&) { WorldEvent::Instance().ShowEventSpinWindow(event); });
     UpdateView();
@@ -215,13 +227,17 @@ void EventOverWindow::UpdateView() {
         Service<IGameLogging>().OnLostItemWindowOpened(_event->Name, missed->RewardName, GetGemsCost(_price));
 }
 
+Task<> EventOverWindow::Press() {
+    const EventRewardState* missed = EventEnding::FindMissed(*_event);
+    if (!missed)
+        CloseMe();
+    else if (co_await AgreesToPay(_price, AskForMissed(*missed)) && !IsClosing())
+        Buy();
+}
+
 void EventOverWindow::Buy() {
     EventRewardState* missed = EventEnding::FindMissed(*_event);
-    if (!missed) {
-        CloseMe();
-        return;
-    }
-    if (!MayBuy(_price)) return;
+    if (!missed) return;
     if (EventEnding::BuyMissed(*_event, *missed, _price) != SaleAnswer::Sold) return;
     Service<IGameLogging>().OnLostItemBought(_event->Name, missed->RewardName, GetGemsCost(_price));
     _localProgress = 0;

@@ -4,11 +4,14 @@
 
 #include "liveops/WindowStay.h"
 #include "state/events/EventEnding.h"
-#include "ui/windows/CommonWindow.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
 enum class EventWindowState { Default = 1, OnRewardGiven, EventOver };
+
+// Before gems are taken for it.
+Message AskForMissed(const EventRewardState& missed);
 
 // One reward of the row: its picture, whether it was received, and whether it is the next one.
 class EventRewardRounded final : public Component {
@@ -48,6 +51,7 @@ public:
 private:
     void Init(std::shared_ptr<EventState> event);
     void UpdateView();
+    Task<> Press();
     void Buy();
 
     std::shared_ptr<EventState> _event;

@@ -24,40 +24,44 @@ void EventsGrid::OnStarted() {
     UpdateView();
 }
 
-// The one that ends first; of two that end together the later one in the list.
+// One that runs comes before all others: what an ended one still holds doesn't run away. Of several it is the
+// one that ends first; of two that end together the later one in the list.
 std::shared_ptr<EventState> EventsGrid::Choose() {
     std::shared_ptr<EventState> chosen;
+    const auto turn = [](const EventData& event) { return std::pair(!event.IsAvailable(), event.EndDate); };
     for (const auto& event : Player().EventStates->Items()) {
         const EventData* data = event->Proto();
         if (!data || !event->IsLive() || event->CanBeRemoved()) continue;
-        if (!chosen || data->EndDate <= chosen->Proto()->EndDate) chosen = event;
+        if (!chosen || turn(*data) <= turn(*chosen->Proto())) chosen = event;
     }
     return chosen;
 }
 
 void EventsGrid::UpdateView() {
     const auto event = Choose();
-    if (!event) {
-        _shown.reset();
-        _following.Clear();
-        Owner().DestroyChildren();
-        return WaitForNext();
-    }
-    if (event == _shown) return;
+    FollowCalendar(event);
+    if (event && event == _shown) return;
     _shown = event;
-    ShowButton();
-    Service<News>().Tell("festival", News::Rank::Festival,
-                         [event] { return WorldEvent::Instance().Introduce(event); });
+    _following.Clear();
+    Owner().DestroyChildren();
+    if (event) ShowButton();
+    // Those without a button have something to tell, too.
+    for (const auto& other : Player().EventStates->Items())
+        Service<News>().Tell("festival " + other->Name, News::Rank::Festival,
+                             [other] { return WorldEvent::Instance().Introduce(other); });
 }
 
-void EventsGrid::WaitForNext() {
+// The next one is announced, or one begins while another is shown.
+void EventsGrid::FollowCalendar(const std::shared_ptr<EventState>& shown) {
     const EventData* next = EventsLoader::Instance().GetNextEvent();
-    if (next) _next = CallAt(next->AnnounceDate, [] { Player().EventStates->UpdateStates(); });
+    ServerTime change = next ? next->AnnounceDate : ServerTime::Never();
+    for (const auto& event : Player().EventStates->Items())
+        if (const EventData* data = event->Proto(); event != shown && data && data->IsAnnounced())
+            change = std::min(change, data->StartDate);
+    if (!change.IsNever()) _calendar = CallAt(change, [this] { LookAgain(); });
 }
 
 void EventsGrid::ShowButton() {
-    _following.Clear();
-    Owner().DestroyChildren();
     const EventData& data = *_shown->Proto();
     auto& button = Service<Templates>().Make<HudButton>("Hud/Button", &Owner());
     button.Owner().name = "Event";

@@ -16,13 +16,13 @@ public:
 
 private:
     static std::shared_ptr<EventState> Choose();
-    void WaitForNext();
+    void FollowCalendar(const std::shared_ptr<EventState>& shown);
     void ShowButton();
     void LookAgain();
 
     std::shared_ptr<EventState> _shown;
     Lifetime _following; // the one that is shown
-    Connection _next;    // the next one's announcement, or what changes with the hour
+    Connection _next, _calendar;
 };
 
 } // namespace Purrfold

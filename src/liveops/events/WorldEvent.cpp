@@ -17,6 +17,12 @@
 
 namespace Purrfold {
 
+namespace {
+void Follow(Window* window, std::function<void(const WindowResult&)> next) {
+    if (window) window->Life() += window->CloseWindowStream().Subscribe(std::move(next));
+}
+} // namespace
+
 WorldEvent::WorldEvent() {
     _life += EventState::RewardGivenEvent().Connect([this](EventState& event) {
         const auto given = event.shared_from_this();
@@ -65,13 +71,19 @@ Window* WorldEvent::ShowMissedRewards(const std::shared_ptr<EventState>& event, 
     event->SetFinishLogged();
     auto& windows = Service<IWindowManager>();
     if (!UIManager::Find() || windows.GetWindow(EventBattlePassWindow::Id)) return nullptr;
-    return windows.Show<EventBattlePassWindow>({event, EventBattlePassWindowState::EventOver, by});
+    Window* window = windows.Show<EventBattlePassWindow>({event, EventBattlePassWindowState::EventOver, by});
+    Follow(window, [this, event](const WindowResult&) { ShowEventSpinWindow(event); });
+    return window;
 }
 
 Window* WorldEvent::ShowAnnounce(const std::shared_ptr<EventState>& event, OpenedBy by) {
     auto& windows = Service<IWindowManager>();
-    return windows.GetWindow(EventAnnounceWindow::Id) ? nullptr
-                                                      : windows.Show<EventAnnounceWindow>({event, by});
+    if (windows.GetWindow(EventAnnounceWindow::Id)) return nullptr;
+    Window* window = windows.Show<EventAnnounceWindow>({event, by});
+    Follow(window, [this, event](const WindowResult& result) {
+        if (result.ValueOr(DialogButtonType::None) == DialogButtonType::Ok) Begin(event);
+    });
+    return window;
 }
 
 void WorldEvent::ShowEventSpinWindow(const std::shared_ptr<EventState>& event) {

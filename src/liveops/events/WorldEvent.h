@@ -1,5 +1,9 @@
 // Leads the player through a live event: which of its windows opens when, and what happens on its island. The
 // rules and the rewards are those of `EventState`; nothing here gives or takes anything by itself.
+//
+//     announced -> running -> over: what he missed -> what he got, doubled -> gone
+//
+// A window only says how it ended; here stands which one follows it.
 #pragma once
 
 #include "state/events/EventState.h"

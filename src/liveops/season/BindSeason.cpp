@@ -57,6 +57,13 @@ Window* ShowAnnouncement() {
     return Service<IWindowManager>().Show<SeasonAnnounceWindow>({.isAuto = true});
 }
 
+// Whoever quits before its turn hears of it at the next start.
+Window* TellEnd(const std::string& name) {
+    const auto* found = Player().SeasonStates->Find([&](const auto& season) { return season->Name == name; });
+    if (!found || !std::exchange((*found)->IsEndToTell, false)) return nullptr;
+    return Service<IWindowManager>().Show<SeasonEndWindow>({name, std::exchange((*found)->SentHome, {})});
+}
+
 } // namespace
 
 void RegisterSeasonWindows(WindowManager& windows) {
@@ -89,10 +96,9 @@ void BindSeason(GameContext& context) {
             [](std::string_view) { Service<News>().Tell("season", News::Rank::Season, &ShowAnnouncement); })
         .Release();
     windows.ShowSeasonEnd
-        .Connect([](std::string_view season, const StuffList& sent) {
-            const SeasonEndWindow::Args args{std::string(season), sent};
-            Service<News>().Tell("end of " + args.season, News::Rank::Season,
-                                 [args] { return Service<IWindowManager>().Show<SeasonEndWindow>(args); });
+        .Connect([](std::string_view season) {
+            const std::string name(season);
+            Service<News>().Tell("end of " + name, News::Rank::Season, [name] { return TellEnd(name); });
         })
         .Release();
     AddHudButton({.name = "Season",

@@ -57,7 +57,8 @@ void BoosterInfoWindow::SetArgs(const Args& args) {
     SetText("Window/Title/Text", Translate(key + "_name"));
     SetText("Window/Body/Description", Translate(key + "_description"));
     Owner().NeedChild("Window/Body/Icon").Need<Image>().SetSprite(IconOf(args.booster));
-    Owner().FindInChildren<SeasonBottom>()->Init(args.season, SeasonSubscriptionType::NONE);
+    Owner().FindInChildren<SeasonBottom>()->Init(args.season,
+                                                 SeasonPass::PassWith(args.booster, *args.season->Proto()));
     Life() += args.season->SubscribedEvent.Connect([this](SeasonSubscriptionType) { UpdateView(); });
     UpdateView();
 }

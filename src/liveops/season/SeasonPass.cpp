@@ -3,6 +3,7 @@
 #include "data/catalogue/EventData.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/RewardData.h"
+#include "data/formats/StuffKinds.h"
 #include "data/settings/IAPSettingsProvider.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "engine/ui/Button.h"
@@ -63,6 +64,19 @@ StuffPointer GrandPrize(const SeasonState& season, SeasonSubscriptionType sold) 
     return reward->Stuff.empty() ? nullptr : reward->Stuff.front();
 }
 
+SeasonSubscriptionType PassWith(BoosterName booster, const SeasonData& season) {
+    const IAPSettings* gold = season.GoldIAPSettings();
+    const RewardData* reward = gold ? gold->GetCurrentReward() : nullptr;
+    const auto isIt = [booster](const StuffPointer& stuff) {
+        const auto held = As<StuffBooster>(stuff);
+        return held && held->Proto() && held->Proto()->BoosterName == booster;
+    };
+    return reward && std::ranges::any_of(reward->Stuff, isIt) ? GOLD : PLATINUM;
+}
+
+int DiscountOn(SeasonSubscriptionType sold, const SeasonData& season) {
+    return sold == GOLD ? season.SubsGoldSalePercent : sold == PLATINUM ? season.SubsPlatinumSalePercent : 0;
+}
 std::string Discount(int percent) {
     return "-" + std::to_string(percent) + "%";
 }

@@ -2,6 +2,7 @@
 // the pictures that tell what each brings.
 #pragma once
 
+#include "data/rewards/BoostersLoader.h"
 #include "data/settings/SeasonRewardPreviews.h"
 #include "engine/scene/Component.h"
 #include "state/events/SeasonState.h"
@@ -23,6 +24,10 @@ std::vector<const SeasonRewardPreviewSettings*> Previews(const SeasonState& seas
 const SeasonRewardPreviewSettings* LastOf(const std::vector<const SeasonRewardPreviewSettings*>& rows,
                                           SeasonShowcaseViewType kind);
 
+// The least that brings it.
+SeasonSubscriptionType PassWith(BoosterName booster, const SeasonData& season);
+
+int DiscountOn(SeasonSubscriptionType sold, const SeasonData& season);
 std::string Discount(int percent); // "-20%"
 std::string TitleOf(const SeasonData& season);
 StuffPointer GrandPrize(const SeasonState& season, SeasonSubscriptionType sold); // of the last quest

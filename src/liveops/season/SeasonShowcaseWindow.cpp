@@ -26,12 +26,13 @@ void Write(Object& below, std::string_view path, const std::string& text) {
 }
 
 // An owned pass has no price. A tape needs a discount to tell.
-void ShowOffer(Object& place, const SeasonState& season, const IAPSettings* preset) {
+void ShowOffer(Object& place, const SeasonState& season, SeasonSubscriptionType sold) {
+    const IAPSettings* preset = SeasonPass::GetCurrentPreset(season, sold);
     place.NeedChild("Owned").SetActive(!preset);
     Object& buy = place.NeedChild("Buy");
     buy.SetActive(preset);
     if (preset) buy.Need<PurchaseButton>().Sell(preset->ProductId);
-    const int percent = season.Proto()->SubsGoldSalePercent;
+    const int percent = SeasonPass::DiscountOn(sold, *season.Proto());
     const bool hasTape = preset && percent > 0 && !preset->Tape.empty() && preset->Tape != "-";
     Object& tape = place.NeedChild("Tape");
     tape.SetActive(hasTape);
@@ -107,7 +108,7 @@ void SeasonShowcaseWindowItem::ValidateData() {
         place.NeedChild("Icon").Need<Image>().SetSprite(row->ShowcaseImage.GetSprite());
         Write(place, "Text", Translate(row->ShowcaseDescription) + " " + Translate(row->Title));
     }
-    ShowOffer(Owner(), *_season, SeasonPass::GetCurrentPreset(*_season, _sold));
+    ShowOffer(Owner(), *_season, _sold);
 }
 
 // ---- All of one pass
@@ -166,8 +167,7 @@ void SeasonBuyWindow::ValidateData() {
         SetText("Window/Body/Main/Title", Translate(main->Title));
         SetText("Window/Body/Main/Text", Translate(main->InfoDescription));
     }
-    ShowOffer(Owner().NeedChild("Window/Body/Offer"), season,
-              SeasonPass::GetCurrentPreset(season, _args.sold));
+    ShowOffer(Owner().NeedChild("Window/Body/Offer"), season, _args.sold);
 }
 
 void AddSeasonShowcase(ComponentRegistry& registry) {

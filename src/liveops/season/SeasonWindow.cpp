@@ -85,9 +85,8 @@ void SeasonWindowLeft::Init(std::shared_ptr<SeasonState> season) {
 void SeasonWindowLeft::UpdateView(SeasonSubscriptionType current) {
     using enum SeasonSubscriptionType;
     const SeasonData& data = *_season->Proto();
-    const int percent = current == NONE   ? data.SubsGoldSalePercent
-                        : current == GOLD ? data.SubsPlatinumSalePercent
-                                          : 0;
+    const int percent =
+        current == PLATINUM ? 0 : SeasonPass::DiscountOn(current == NONE ? GOLD : PLATINUM, data);
     Owner().NeedChild("Owned").SetActive(current == PLATINUM);
     Object& pass = Owner().NeedChild("Pass");
     pass.SetActive(current != PLATINUM);

@@ -86,7 +86,7 @@ void AviaryCard::SetState(AviaryPanel& panel, const AviaryStateData& state, Item
     const bool needsStars = Player().StarCount() < state.StarCount;
     Owner().NeedChild("Price").Need<Label>().SetText(_isNext ? StuffViewer::PrintMoney(_price)
                                                      : needsStars
-                                                         ? "<sprite=2>" + std::to_string(state.StarCount)
+                                                         ? "<sprite=3>" + std::to_string(state.StarCount)
                                                          : "");
 }
 

@@ -17,6 +17,7 @@
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -26,7 +27,7 @@ void ChoiceChestWindow::SetArgs(const Args& args) {
     _reward = args.reward;
     _chest = args.chest;
     _price = args.price;
-    OnClick("Window/Buttons/Reroll", [this] { Reroll(); });
+    OnClick("Window/Buttons/Reroll", [this] { Run(AskAndReroll()); });
     OnClick("Window/Buttons/Confirm", [this] { Confirm(); });
     SetText("Window/Buttons/Confirm/Text",
             StuffViewer::IsPrintable(_price) ? StuffViewer::PrintMoney(_price) : Translate("win_get_reward"));
@@ -88,6 +89,16 @@ void ChoiceChestWindow::Tap(std::size_t index) {
     Tween::MoveAnchored(Area::Of(card.view->NeedChild("Picture")), {0, card.isSelected ? 20.f : 12.f}, 0.2f)
         .With(Ease::OutBack);
     Owner().NeedChild("Window/Buttons/Confirm").SetActive(CountSelected() == _choice.Count);
+}
+
+Task<> ChoiceChestWindow::AskAndReroll() {
+    Message question{.title = Translate("choice_chest_title"),
+                     .text = Translate("reroll_gems_question"),
+                     .yes = Translate("reroll"),
+                     .no = {}};
+    if (const ItemData* chest = ItemLoader::Instance().Get(_chest->Name))
+        question.picture = PictureOf(*chest);
+    if (co_await AgreesToPay(_rerollCost, std::move(question)) && !IsClosed()) Reroll();
 }
 
 void ChoiceChestWindow::Reroll() {

@@ -29,6 +29,7 @@ private:
     void Draw();
     void AddCard(const ItemData& item);
     void Tap(std::size_t card);
+    Task<> AskAndReroll();
     void Reroll();
     void Confirm();
     int CountSelected() const { return int(std::ranges::count(_cards, true, &Card::isSelected)); }

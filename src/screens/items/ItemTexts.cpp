@@ -6,6 +6,7 @@
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "engine/draw/Sprites.h"
+#include "ui/stuff/StuffDisplay.h"
 
 namespace Purrfold {
 
@@ -25,7 +26,7 @@ std::string LevelLine(int level) {
 }
 
 std::string DescribeItem(const ItemData& item, int amount) {
-    std::string text = Translate(item.Description);
+    std::string text = DescribeItem(item);
     if (amount > 0)
         text +=
             " " + TextTemplate::Tpl(Translate(ConstantsLoader::Instance().Get().StackAmountDescriptionKey),

@@ -14,6 +14,13 @@ bool AwaitsConfirmation(const std::string& productId) {
 }
 } // namespace
 
+bool PurchaseControllers::WaitsAtHome(std::string_view productId) const {
+    return !IsUnderWay(productId) &&
+           Service<IIAPManager>().PendingPurchases().Find([&](const PurchaseResult& one) {
+               return one.Bought.Id == productId && !IsGranted(one.Bought.TransactionId);
+           });
+}
+
 Task<PurchaseStatus> PurchaseControllers::Buy(std::string productId, int gift) {
     const auto ended = Create(productId, gift).Ended;
     co_return co_await ended;

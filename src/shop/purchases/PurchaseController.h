@@ -38,6 +38,7 @@ public:
     bool MayStillCome(std::string_view productId) const override {
         return IsUnderWay(productId) || Service<IIAPManager>().IsOpen(productId);
     }
+    bool WaitsAtHome(std::string_view productId) const override;
     // Follows purchases that an earlier run has begun.
     void RestoreAll();
 

@@ -145,7 +145,7 @@ void ShopItem::ShowStarLock() {
         .SetText(
             TextTemplate::Tpl(Translate("shop_blocked_item"), {{"levels", Counted(missing, "plural_levels")},
                                                                {"stars", Counted(missing, "plural_stars")}}));
-    ShowButton(std::to_string(Player().StarCount()) + "/" + std::to_string(needed) + "<sprite=4>", false);
+    ShowButton(std::to_string(Player().StarCount()) + "/" + std::to_string(needed) + "<sprite=3>", false);
 }
 
 // A present: it names what has to be bought first.
@@ -165,7 +165,7 @@ void ShopItem::ShowWaiting() {
             .NeedChild("Description")
             .Need<Label>()
             .SetText(TextTemplate::Tpl(Translate("shop_comes_with"), {{"goods", goods}}));
-    ShowButton("<sprite=3>", false);
+    ShowButton("<sprite=\"ui_icon_lock\">", false);
 }
 
 void ShopItem::ShowButton(const std::string& text, bool canBePressed) {

@@ -38,7 +38,7 @@ std::string PrintWithCarrots(const MoneyList& money) {
     std::string text = StuffViewer::PrintMoney(money);
     for (const StuffMoney& one : money)
         if (one.Name == MoneyName::CARROTS)
-            text += (text.empty() ? "<sprite=3>" : " <sprite=3>") + one.ToValueString();
+            text += (text.empty() ? "<sprite=4>" : " <sprite=4>") + one.ToValueString();
     return text;
 }
 

@@ -104,7 +104,7 @@ void EventState::ProceedRemove() {
     if (IsSpinTime()) EventEnding::Collect(*this); // spins that were paid for and never collected
     _following.Clear();
     _freeTimers.Clear();
-    Player().EventStates->TryRemove(shared_from_this());
+    Player().EventStates->Forget(shared_from_this());
 }
 
 template <class Archive> void EventState::Fields(Archive& a) {

@@ -80,7 +80,7 @@ public:
     void SetSpinRewardCollected();
 
     bool CanBeRemoved() const;
-    void ProceedRemove() override;
+    void ProceedRemove() override; // the only way out of the save
 
     Signal<> SubscribedEvent, ShopFreeItemEvent, ConfirmFinishEvent;
     Signal<int> ProgressEvent;

@@ -39,7 +39,7 @@ void EventStateList::UpdateStates() {
     const auto held = Items(); // a copy: those that are over go
     for (const auto& state : held) {
         if (state->CanBeRemoved())
-            Drop(state);
+            state->ProceedRemove();
         else if (state->Proto()->WithinLifeTime())
             TellCurrentEvent(state->Name);
     }
@@ -52,9 +52,8 @@ void EventStateList::UpdateStates() {
     }
 }
 
-void EventStateList::Drop(const std::shared_ptr<EventState>& state) {
+void EventStateList::Forget(const std::shared_ptr<EventState>& state) {
     if (!TryRemove(state)) return;
-    state->ProceedRemove();
     // The next event may be played on the same level by now: then the board is that one's.
     if (const EventData* proto = state->Proto(); proto && !FindByLevelName(proto->LevelName))
         DeleteBoard(proto->LevelName);

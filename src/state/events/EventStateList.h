@@ -29,9 +29,9 @@ public:
     // Whose points these are: by name, or `EventHere`.
     std::shared_ptr<EventState> FindForPoints(std::string_view name) const;
 
-private:
-    void Drop(const std::shared_ptr<EventState>& state);
+    void Forget(const std::shared_ptr<EventState>& state); // its island goes, too
 
+private:
     bool _needUpdateOnStars = false;
 };
 

@@ -10,6 +10,7 @@
 #include "state/outside/SeasonQuests.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "state/save/StuffForm.h"
 
 namespace Purrfold {
 
@@ -80,9 +81,12 @@ void SeasonState::GiveUnclaimedRewards() {
                 hasFound = true;
                 if (stuff->Type != StuffBooster::TYPE) goods.push_back(stuff); // it would end at once
             }
-    if (!hasFound) return;
-    Owe(goods, RewardSource::QUEST);
-    Service<GameWindows>().ShowSeasonEnd(Name, goods);
+    if (hasFound) {
+        Owe(goods, RewardSource::QUEST);
+        SentHome.insert(SentHome.end(), goods.begin(), goods.end());
+        IsEndToTell = true;
+    }
+    if (IsEndToTell) Service<GameWindows>().ShowSeasonEnd(Name);
 }
 
 template <class Archive> void SeasonState::Fields(Archive& a) {
@@ -92,6 +96,8 @@ template <class Archive> void SeasonState::Fields(Archive& a) {
     a("SeasonSubsType", _subscription);
     a("Subscribed", _subscribed);
     a("IsOver", IsOver);
+    a("SentHome", SentHome);
+    a("IsEndToTell", IsEndToTell);
     QuestFields(a);
     a("FreeRewardClaimedQuests", FreeRewardClaimedQuests);
     a("PaidRewardClaimedQuests", PaidRewardClaimedQuests);

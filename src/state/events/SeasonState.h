@@ -48,6 +48,9 @@ public:
     bool HasEnded() const;
     void ProceedRemove() override; // gives what was earned and never claimed
     bool IsOver = false;           // that was done, and reported
+    // What it gave then, until the player has been told.
+    StuffList SentHome;
+    bool IsEndToTell = false;
     void TestRewards() { GiveUnclaimedRewards(); }
 
     template <class Archive> void Fields(Archive& a);

@@ -4,7 +4,6 @@
 //     Service<GameWindows>().ShowSeasonEnd.Connect(&ShowSeasonEnd).Release();
 #pragma once
 
-#include "data/formats/StuffBase.h"
 #include "engine/base/Signal.h"
 
 #include <string_view>
@@ -14,9 +13,9 @@ namespace Purrfold {
 class SubscriptionState;
 
 struct GameWindows {
-    Signal<std::string_view> Show;                            // by identifier
-    Signal<std::string_view> ShowSeasonAnnounce;              // "spring_2026_season"
-    Signal<std::string_view, const StuffList&> ShowSeasonEnd; // the season, and what was given
+    Signal<std::string_view> Show;               // by identifier
+    Signal<std::string_view> ShowSeasonAnnounce; // "spring_2026_season"
+    Signal<std::string_view> ShowSeasonEnd;      // "spring_2026"; at each start until it was told
     Signal<const SubscriptionState&> ShowSubscriptionRewards;
     // The player has this many opened clouds; the interface decides whether it is time to ask for a rating.
     Signal<int> OfferRating;

@@ -34,6 +34,8 @@ public:
     virtual int CountUnderWay() const { return 0; }
     // It was begun, perhaps in an earlier run, and the store has not said the last word.
     virtual bool MayStillCome(std::string_view /*productId*/) const { return false; }
+    // Paid for, and handed over when the player is at home.
+    virtual bool WaitsAtHome(std::string_view /*productId*/) const { return false; }
 
     Signal<> underWayChanged;
     // A product's goods were handed over: bought just now, or in an earlier run.

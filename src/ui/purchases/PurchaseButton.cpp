@@ -59,6 +59,7 @@ void PurchaseButton::OnCreated() {
     _button = &Need<Button>();
     Life() += _button->clicked.Connect([this] { Buy(); });
     Life() += Service<Purchases>().underWayChanged.Connect([this] { Refresh(); });
+    Life() += Service<Purchases>().delivered.Connect([this](const std::string&) { Refresh(); });
     Refresh();
 }
 
@@ -89,10 +90,8 @@ Task<> PurchaseButton::Follow() {
 void PurchaseButton::Refresh() {
     const PresetData* preset = PresetsLoader::Instance().Get(_productId);
     const bool isUnderWay = _isFollowing || Service<Purchases>().IsUnderWay(_productId);
-    _state = !preset                 ? State::Nothing
-             : isUnderWay            ? State::UnderWay
-             : !CanHaveMore(*preset) ? State::Owned
-                                     : State::Ready;
+    const bool isBought = preset && (!CanHaveMore(*preset) || Service<Purchases>().WaitsAtHome(_productId));
+    _state = !preset ? State::Nothing : isUnderWay ? State::UnderWay : isBought ? State::Owned : State::Ready;
     _button->SetInteractable(_state == State::Ready);
     if (Object* waiting = Owner().Child("Waiting")) waiting->SetActive(_state == State::UnderWay);
     if (Object* text = Owner().Child("Text")) {

@@ -31,7 +31,7 @@ bool Describe(const StuffItem& stuff, StuffDisplay& display) {
     if (!item) return LogError("Missing item: " + stuff.Name), false;
     display.picture = item->Image.GetSprite();
     display.title = Translate(item->Label);
-    display.description = Translate(item->Description);
+    display.description = DescribeItem(*item);
     display.rarity = item->Rarity;
     return true;
 }
@@ -83,6 +83,14 @@ bool Describe(const StuffGood& good, StuffDisplay& display) {
 }
 
 } // namespace
+
+std::string DescribeItem(const ItemData& item) {
+    const std::string text = Translate(item.Description);
+    if (GetGemsCost(item.DropRewardCost) == 0) return text;
+    return text + " " +
+           TextTemplate::Tpl(Translate("shop_costs_to_open"),
+                             {{"price", StuffViewer::PrintMoney(item.DropRewardCost)}});
+}
 
 std::optional<StuffDisplay> Describe(const StuffPointer& stuff) {
     if (!stuff) return {};

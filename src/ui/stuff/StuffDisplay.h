@@ -10,6 +10,7 @@ namespace Purrfold {
 
 class Object;
 struct CatData;
+struct ItemData;
 struct Sprite;
 
 struct StuffDisplay {
@@ -24,6 +25,7 @@ struct StuffDisplay {
 // None for what has no look: conditions of the player, offers, and things that the catalogue lacks.
 std::optional<StuffDisplay> Describe(const StuffPointer& stuff);
 
+std::string DescribeItem(const ItemData& item); // and what it costs to open
 const Sprite* PictureOf(MoneyName name);
 // The card around it.
 const Sprite* FrameOf(Rarity rarity);

@@ -93,10 +93,10 @@ TaskSource<> CommonWindow::CloseMe() {
 void CommonWindow::ResolveClose() {
     const TaskSource<> closing = *_closeTask;
     if (closeAction != CloseAction::INDESTRUCTABLE) _isClosed = true;
+    OnClosed(*this); // while it stands: what it listens to itself ends with it
     if (closeAction == CloseAction::CLOSE) Owner().SetActive(false);
     if (closeAction == CloseAction::DESTROY) Owner().Destroy();
     closing.Complete();
-    OnClosed(*this);
 }
 
 } // namespace Purrfold

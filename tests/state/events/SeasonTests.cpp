@@ -17,7 +17,7 @@ struct SeasonTest : LiveTest {
         life += windows.ShowSeasonAnnounce.Connect(
             [this](std::string_view season) { opened += std::string(season) + " "; });
         life += windows.ShowSeasonEnd.Connect(
-            [this](std::string_view season, const StuffList&) { opened += std::string(season) + "_end "; });
+            [this](std::string_view season) { opened += std::string(season) + "_end "; });
         MoveTo(Date(1, 5));
         NewPlayer().SetStarCount(10);
         Player().SetCatPower(25);
