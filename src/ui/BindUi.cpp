@@ -3,6 +3,7 @@
 #include "board/rewards/RewardWindows.h"
 #include "data/formats/StuffKinds.h"
 #include "engine/templates/ComponentRegistry.h"
+#include "state/outside/GameWindows.h"
 #include "ui/Doors.h"
 #include "ui/UIManager.h"
 #include "ui/hud/BetweenCorners.h"
@@ -23,6 +24,7 @@
 #include "ui/widgets/TabBar.h"
 #include "ui/windows/CommonWindow.h"
 #include "ui/windows/HintWindow.h"
+#include "ui/windows/ReceivedWindow.h"
 
 namespace Purrfold {
 
@@ -70,6 +72,7 @@ void BindUi(GameContext& context) {
     Doors& doors = context.Get<Doors>();
     doors.money = [](MoneyName money) { ShowMoneyInfo(money); };
     doors.eventCurrency = [](const std::string& event) { ShowEventCurrencyInfo(event); };
+    context.Get<GameWindows>().ShowGifts.Connect(&TellOfGifts).Release();
     context.Get<RewardWindows>().showHint = [](const StuffHint& hint) { ShowHint(hint.Hints); };
 }
 

@@ -46,7 +46,9 @@ void EventsGrid::UpdateView() {
     if (event == _shown) return;
     _shown = event;
     ShowButton();
-    Service<News>().Tell("festival", News::Rank::Festival,
+    const bool isAnnounced = event->Proto()->IsAnnounced();
+    const std::string chapter = event->IsSpinTime() ? " is over" : isAnnounced ? " is near" : " runs";
+    Service<News>().Tell(event->Name + chapter, News::Rank::Festival,
                          [event] { return WorldEvent::Instance().Introduce(event); });
 }
 

@@ -1,3 +1,4 @@
+#include "data/formats/TextTemplate.h"
 #include "data/rewards/RewardLoader.h"
 #include "data/settings/DailySettings.h"
 #include "data/texts/TranslateManager.h"
@@ -85,7 +86,8 @@ void CalendarRewardTab::DrawDay(int day, Object& place, const char* cardTemplate
     if (const StuffPointer present = PresentOf(day))
         StuffViewer::PrintStuffImage(present, goods, {.hideCountIfSingle = true, .catScaleMult = 1});
     if (Object* title = card.Child("Title"))
-        title->Need<Label>().SetText(Service<ITranslateManager>().Get("day") + " " + std::to_string(day));
+        title->Need<Label>().SetText(
+            TextTemplate::Tpl(Service<ITranslateManager>().Get("day"), {{"number", std::to_string(day)}}));
     Object& check = card.NeedChild("Check");
     if (isNew && day == received)
         StampCheck(check, goods);
