@@ -84,7 +84,7 @@ void CalendarRewardTab::DrawDay(int day, Object& place, const char* cardTemplate
     Object& card = Service<Templates>().Instantiate(cardTemplate, &place);
     Object& goods = card.NeedChild("Goods");
     if (const StuffPointer present = PresentOf(day))
-        StuffViewer::PrintStuffImage(present, goods, {.hideCountIfSingle = true, .catScaleMult = 1});
+        StuffViewer::PrintStuffImage(present, goods, {.hideCountIfSingle = true, .catScaleMult = 0.66f});
     if (Object* title = card.Child("Title"))
         title->Need<Label>().SetText(
             TextTemplate::Tpl(Service<ITranslateManager>().Get("day"), {{"number", std::to_string(day)}}));
