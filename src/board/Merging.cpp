@@ -195,7 +195,7 @@ void Merging::Finish(const MergeSession& session) {
     const RewardOptions options = NearCell(session.At);
     const auto* combo = session.Type ? session.Type->ComboResult.get() : nullptr;
     if (const RewardData* reward = combo ? combo->GetReward(session.Attempts) : nullptr) {
-        _world.board.Tell(ComboReached{session.Attempts, session.At});
+        _world.board.Tell(ComboReached{session.Merges, session.At});
         WorldRewards::Instance().GiveAtOnce(RewardCompiler::CompileRewardStuff(*reward), RewardSource::MERGE,
                                             nullptr, options);
     }

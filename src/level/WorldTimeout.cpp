@@ -2,6 +2,7 @@
 
 #include "data/catalogue/LevelData.h"
 #include "engine/time/Scheduler.h"
+#include "framework/windows/PassingWindow.h"
 #include "framework/windows/WindowManager.h"
 #include "level/LevelScreens.h"
 #include "state/board/LevelJState.h"
@@ -29,9 +30,11 @@ WorldTimeout::~WorldTimeout() {
 
 void WorldTimeout::OnStarted() {
     auto& windows = Service<IWindowManager>();
-    Life() += windows.WindowOpenedStream().Subscribe([this](Window*) { Pause(); });
+    Life() += windows.WindowOpenedStream().Subscribe([this](Window* window) {
+        if (CoversBoard(window)) Pause();
+    });
     Life() += windows.WindowClosedStream().Subscribe([this, &windows](const std::string&) {
-        if (windows.GetWindows().empty()) Resume();
+        if (std::ranges::none_of(windows.GetWindows(), &CoversBoard)) Resume();
     });
 }
 

@@ -4,6 +4,7 @@
 #include "data/formats/StuffKinds.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "engine/ui/CommonSprites.h"
+#include "state/outside/GameWindows.h"
 #include "ui/Doors.h"
 #include "ui/UIManager.h"
 #include "ui/hud/BetweenCorners.h"
@@ -24,6 +25,7 @@
 #include "ui/widgets/TabBar.h"
 #include "ui/windows/CommonWindow.h"
 #include "ui/windows/HintWindow.h"
+#include "ui/windows/ReceivedWindow.h"
 
 namespace Purrfold {
 
@@ -74,6 +76,7 @@ void BindUi(GameContext& context) {
     Doors& doors = context.Get<Doors>();
     doors.money = [](MoneyName money) { ShowMoneyInfo(money); };
     doors.eventCurrency = [](const std::string& event) { ShowEventCurrencyInfo(event); };
+    context.Get<GameWindows>().ShowGifts.Connect(&TellOfGifts).Release();
     context.Get<RewardWindows>().showHint = [](const StuffHint& hint) { ShowHint(hint.Hints); };
 }
 

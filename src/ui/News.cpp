@@ -1,6 +1,8 @@
 #include "ui/News.h"
 
+#include "data/formats/Cell.h"
 #include "engine/base/Log.h"
+#include "engine/files/Preferences.h"
 #include "engine/input/HandRest.h"
 #include "engine/time/Scheduler.h"
 #include "framework/windows/WindowManager.h"
@@ -13,6 +15,30 @@
 #include <algorithm>
 
 namespace Purrfold {
+
+namespace {
+
+constexpr const char* toldKey = "news_told"; // the latest last
+
+std::vector<std::string> ToldBefore() {
+    const std::string text = Service<Preferences>().GetText(toldKey);
+    const auto names = Split(text, '\n');
+    return {names.begin(), names.end()};
+}
+
+void Remember(const std::string& what) {
+    constexpr std::size_t enough = 20;
+    std::vector<std::string> told = ToldBefore();
+    std::erase(told, what);
+    told.push_back(what);
+    if (told.size() > enough) told.erase(told.begin());
+    std::string text;
+    for (const std::string& name : told)
+        text += (text.empty() ? "" : "\n") + name;
+    Service<Preferences>().Set(toldKey, text);
+}
+
+} // namespace
 
 void News::Tell(const std::string& what, Rank rank, Teller teller) {
     std::erase_if(_waiting, [&](const Message& other) { return other.what == what; });
@@ -36,6 +62,18 @@ bool News::IsDisturbing() {
            !Service<IWindowManager>().GetWindows().empty() || Player().CatPower() < settled;
 }
 
+std::vector<News::Message>::iterator News::FindNext() {
+    const std::vector<std::string> told = ToldBefore();
+    const auto turnOf = [&](const Message& one) {
+        const auto last = std::ranges::find(told, one.what);
+        return one.rank == Rank::Day || last == told.end() ? 0 : last - told.begin() + 1;
+    };
+    auto next = _waiting.end();
+    for (auto one = _waiting.begin(); one != _waiting.end(); ++one)
+        if (IsPlaceFor(one->rank) && (next == _waiting.end() || turnOf(*one) < turnOf(*next))) next = one;
+    return next;
+}
+
 void News::Look() {
     constexpr RealSeconds breath{4}; // after whatever was open, and to see his home first
     constexpr RealSeconds rest{6};
@@ -48,11 +86,13 @@ void News::Look() {
     if (_waiting.empty() && now >= _peaceUntil) return _looking.Disconnect();
     if (now < _peaceUntil || now - _quietSince < breath || Service<HandRest>().Lasts() < rest) return;
     while (!_isTold) {
-        const auto next = std::ranges::find_if(_waiting, &News::IsPlaceFor, &Message::rank);
+        const auto next = FindNext();
         if (next == _waiting.end()) return;
+        const std::string what = next->what;
         const Teller teller = std::move(next->teller);
         _waiting.erase(next);
         Guard("News", [&] { _isTold = teller() != nullptr; });
+        if (_isTold) Remember(what);
     }
 }
 

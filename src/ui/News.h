@@ -1,6 +1,7 @@
 // What the game has to say by itself: the day's gift, a festival, a season, an offer. One window opens, then
-// the player has his peace for a while; the most important one comes first. It waits until he is at home,
-// looks at nothing else and rests his hand for a moment.
+// the player has his peace for a while. It waits until he is at home, looks at nothing else and rests his
+// hand for a moment. The most important one comes first; but who had a word on a former visit lets the others
+// speak, or short visits would hear the same one for ever. The day's own news wait for nobody.
 //
 //     Service<News>().Tell("season", News::Rank::Season, [] { return windows.Show<SeasonAnnounceWindow>();
 //     });
@@ -19,7 +20,7 @@ class Window;
 
 class News {
 public:
-    enum class Rank { Day, Festival, Season, Offer };
+    enum class Rank { Day, Festival, Season, Wish, Offer };
     // Opens the window; nullptr: by now there is nothing to say.
     using Teller = std::function<Window*()>;
     // Whoever tells the same thing again takes the place of what waits.
@@ -34,6 +35,7 @@ private:
         Teller teller;
     };
     void Look();
+    std::vector<Message>::iterator FindNext();
     static bool IsPlaceFor(Rank rank);
     static bool IsDisturbing();
 

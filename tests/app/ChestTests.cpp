@@ -81,7 +81,7 @@ TEST_F(ChestTest, OpensWhileTheGameIsClosed) {
     OpenStorage();
     game->Tap(Slot(0, "Open"));
     game->Play(3);
-    game->Save(); // a busy disk takes longer than the game's two seconds
+    game->Save();                // a busy disk takes longer than the game's two seconds
     KillAndOpen(May(3, 10, 31)); // half of its three hours
     chests = &Player().TimedChest;
     ASSERT_EQ(chests->GetChestState(0), ChestState::Opening);
@@ -102,6 +102,8 @@ TEST_F(ChestTest, OpensWhileTheGameIsClosed) {
             ASSERT_EQ(Player().TimedChest.GetChestState(0), ChestState::Ready);
             OpenStorage();
             game->Tap(Slot(0, "Get"));
+            game->Frame();
+            EXPECT_TRUE(game->Find("ReceivedWindow")) << "it is shown what came";
         }
         KillAfter(seconds, May(3, hour++));
         EXPECT_EQ(Count("chest_2") + Player().TimedChest.ContainChest(0), before + 1) << seconds;

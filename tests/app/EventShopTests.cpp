@@ -25,6 +25,7 @@ TEST(EventShopTest, FreeGoodsAreNotGemsSpentAndAPurchaseIsReportedOnce) {
     ASSERT_TRUE(Service<GameScene>().LoadEvent(game.Data().LevelName));
     game.Travel();
     game.CloseAll();
+    EXPECT_TRUE(game.Event()->IsFreeItemAvailable()) << "the button says so before anything was bought";
     Player().Money->SetMoneyValue(MoneyName::GEMS, 60);
     game.context.Lend<IGameLogging>(&heard);
     enum class End { Left, Right };

@@ -229,8 +229,9 @@ TEST(FestivalTest, AWholeLifeWithKillsBetweenAnyTwoSteps) {
     life.Live(Day::LongOver, [&](FestivalGame& game) { // all three are doubled
         const auto event = game.Event();
         EventEnding::Collect(*event);
-        EventEnding::Collect(*event);
         game.Play(2);
+        EXPECT_TRUE(game.Open("ReceivedWindow")) << "what came of the spin is shown";
+        EventEnding::Collect(*event);
         has.coins += 100;
         has.things += 2;
         EXPECT_EQ(Count(), has);

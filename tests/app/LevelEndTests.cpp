@@ -15,6 +15,8 @@
 #include "state/save/LevelPersistence.h"
 #include "state/save/Saves.h"
 #include "ui/stuff/StuffCard.h"
+#include "ui/windows/EmptyPlaceholderWindow.h"
+#include "ui/windows/MessageWindow.h"
 
 #include <map>
 
@@ -362,6 +364,20 @@ TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
     const int before = board.Timeout();
     game.Play(3);
     EXPECT_LT(board.Timeout(), before) << "the clock runs";
+    auto& windows = Service<IWindowManager>();
+    windows.Show<EmptyPlaceholderWindow>({RealSeconds{60}});
+    const int above = board.Timeout();
+    game.Play(3);
+    EXPECT_LT(board.Timeout(), above) << "nothing covers the board";
+    windows.Show<MessageWindow>();
+    const int covered = board.Timeout();
+    game.Play(3);
+    EXPECT_EQ(board.Timeout(), covered);
+    windows.CloseAll({"MessageWindow"});
+    game.Play(3);
+    EXPECT_LT(board.Timeout(), covered);
+    windows.CloseAll({EmptyPlaceholderWindow::Id});
+    game.Play(1);
     board.SetTimeout(1);
     game.Play(2.5);
     ASSERT_TRUE(game.Find("SuggestOvertimeWindow"));

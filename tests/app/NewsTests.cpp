@@ -23,6 +23,27 @@ TEST(NewsTest, OneWindowAtAVisitAndThenPeace) {
     EXPECT_EQ(std::set<std::string>(told.begin(), told.end()).size(), told.size()) << "each once";
 }
 
+// The festival speaks at the first visit, and lets the others speak at the next ones.
+TEST(NewsTest, WhoPlaysForMinutesHearsOfEverythingInTheEnd) {
+    TestFolder left;
+    std::vector<std::string> told;
+    for (int visit = 0; visit < 3; ++visit) {
+        FestivalGame game(FestivalGame::Day::Begun, visit == 0 ? std::filesystem::path() : left.path);
+        if (visit == 0) Player().SetCloudsUnlockedTotalCount(9);
+        game.Travel();
+        game.Play(12);
+        const auto open = Service<IWindowManager>().GetWindows();
+        ASSERT_EQ(open.size(), 1u) << visit;
+        told.push_back(open.front()->WindowId());
+        game.CloseAll();
+        game.Save();
+        std::filesystem::remove_all(left.path);
+        std::filesystem::copy(game.folder.path, left.path, std::filesystem::copy_options::recursive);
+    }
+    EXPECT_EQ(told,
+              (std::vector<std::string>{"EventBattlePassWindow", "RateUsWindow", "SocialNetworkPopup"}));
+}
+
 TEST(NewsTest, NothingComesBetweenThePlayerAndHisMerges) {
     FestivalGame game(FestivalGame::Day::Begun, {}, "snow_2027_1");
     game.CloseAll();

@@ -70,6 +70,25 @@ TEST(UpdateTest, IsOfferedOnceADayAndThankedForOnce) {
     EXPECT_FALSE(game.Wait(checker.IsRewardAvailable())) << "this is the old version still";
 }
 
+TEST(UpdateTest, TheOfferIsNewsLikeOthersAndLeavesPeaceBehind) {
+    UpdatedGame game;
+    game.version = R"({"GooglePlayVersion":"99.0.0"})";
+    game.Start("Camp");
+    Player().SetCatPower(100);
+    Service<GameScene>().arrived();
+    game.Play(2);
+    EXPECT_FALSE(game.Find("AppVersionUpdateWindow")) << "he has only just come home";
+    game.Play(10);
+    ASSERT_TRUE(game.Find("AppVersionUpdateWindow"));
+    Service<News>().Tell("next", News::Rank::Offer, []() -> Window* {
+        ADD_FAILURE() << "too early";
+        return nullptr;
+    });
+    game.Tap("AppVersionUpdateWindow/Window/Buttons/Later");
+    game.Play(30);
+    EXPECT_FALSE(game.Wait(game.Checker().CheckForUpdate())) << "answered today";
+}
+
 TEST(UpdateTest, TheGiftForUpdatingComesOnce) {
     UpdatedGame game;
     game.Start("Camp");

@@ -117,6 +117,14 @@ TEST_F(MergeTest, AChainRestsBetweenItsMergesAndPaysItsComboAtTheEnd) {
     world->merging.Continue(merge); // it is over
 }
 
+TEST_F(MergeTest, OneMergeIsNoComboHoweverMuchComesOfIt) {
+    Play({"yarn_1 yarn_1 yarn_1 yarn_1 . yarn_1"});
+    Drag({5, 0}, {4, 0});
+    ASSERT_EQ(CountItems()["yarn_2"], 2);
+    ASSERT_EQ(Seen<ComboReached>().size(), 1u);
+    EXPECT_EQ(Seen<ComboReached>()[0].count, 1);
+}
+
 TEST_F(MergeTest, NothingIsLostWhenTheGameEndsBetweenTwoSteps) {
     const Rows rows{"yarn_1 yarn_1   .      yarn_2 yarn_2", "yarn_1 flower_1 yarn_3 yarn_3 wood_1"};
     using Items = std::map<std::string, int>;

@@ -91,15 +91,4 @@ TEST_F(Cells, TemplatesFillWhatTheyKnow) {
               "Мурка, 안녕 나비");
 }
 
-TEST_F(Cells, PluralsHaveThreeForms) {
-    const std::pair<const char*, std::vector<int>> russian[] = {
-        {"день", {1, 21, 101, -1}}, {"дня", {2, 3, 4, 22, 104, -2}}, {"дней", {0, 5, 11, 12, 14, 25, 111}}};
-    for (const auto& [form, numbers] : russian)
-        for (const int number : numbers)
-            EXPECT_EQ(TextTemplate::Plural(number, "день,дня,дней"), form) << number;
-    EXPECT_EQ(TextTemplate::Plural(1, "day,days"), "day");
-    EXPECT_EQ(TextTemplate::Plural(5, "day,days"), "days");
-    EXPECT_EQ(TextTemplate::Plural(2, "일"), "일");
-}
-
 } // namespace

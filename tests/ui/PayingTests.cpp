@@ -52,4 +52,15 @@ TEST_F(PayingTest, TheButtonLeadsToWhereItIsToBeHad) {
     EXPECT_EQ(int(tabs), 48);
 }
 
+TEST_F(PayingTest, NobodyIsTakenFromTheIslandThatHePlays) {
+    bool hasLeft = false;
+    Service<Doors>().map = [&] { hasLeft = true; };
+    ShowNoMoney(MoneyName::COINS);
+    play.Play(1);
+    EXPECT_EQ(play.TextAt("NoMoneyWindow/Window/Buttons/Yes/Text"), "Got it");
+    play.Tap("NoMoneyWindow/Window/Buttons/Yes");
+    play.Play(1);
+    EXPECT_FALSE(hasLeft);
+}
+
 } // namespace Purrfold

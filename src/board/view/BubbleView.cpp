@@ -86,13 +86,22 @@ void BubbleView::OnBeginDrag(const Touch& touch) {
     Owner().SetScale(1);
     _isHeld = true;
     _grip = Owner().Position() - Service<WorldView>().MainCamera()->ScreenToWorld(touch.position);
+    ShowTrail();
     Service<Sounds>().Play("pick", {.volume = 0.5f, .minPitch = 1.2f, .maxPitch = 1.3f});
 }
+void BubbleView::ShowTrail() {
+    if (!HasRichEffects()) return;
+    if (_trail) return _trail->StartEmitting();
+    _trail = &Owner().AddChild("Trail").Add<ParticleView>("bubble_trail");
+    _trail->SetSorting(SortingLayer("Bubbles"), int(_bubble));
+}
+
 void BubbleView::OnDrag(const Touch& touch) {
     Owner().SetPosition(Service<WorldView>().MainCamera()->ScreenToWorld(touch.position) + _grip);
 }
 void BubbleView::OnEndDrag(const Touch&) {
     _isHeld = false;
+    if (_trail) _trail->StopEmitting();
     const Vec2 saved = ToSaved(Owner().Position());
     _world->bubbles.Drag(_bubble, saved.x, saved.y);
 }

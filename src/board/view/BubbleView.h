@@ -2,7 +2,7 @@
 #pragma once
 
 #include "board/WorldBubbles.h"
-#include "engine/draw/WorldView.h"
+#include "engine/draw/ParticleView.h"
 #include "engine/input/Touch.h"
 
 #include <vector>
@@ -41,12 +41,15 @@ private:
         const Sprite* sprite;
         float scale;
     };
+    void ShowTrail();
+
     World* _world = nullptr;
     BubbleId _bubble = BubbleId::None;
     std::vector<Picture> _pictures; // each kind once; they take turns
     Color _tint;
     Vec2 _grip; // from the finger to the middle
     bool _isHeld = false;
+    ParticleView* _trail = nullptr; // of soap bubbles, since it was first dragged
     float _start = 0;
 };
 

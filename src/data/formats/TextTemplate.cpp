@@ -1,6 +1,8 @@
 #include "data/formats/TextTemplate.h"
 
 #include "data/formats/Cell.h"
+#include "data/texts/TranslateManager.h"
+#include "engine/base/GameContext.h"
 
 #include <cstdlib>
 
@@ -14,9 +16,13 @@ bool IsWordLetter(char letter) {
            (letter >= 'A' && letter <= 'Z') || letter == '_' || static_cast<unsigned char>(letter) >= 0x80;
 }
 
-// 0: one, 1: few, 2: many.
-std::size_t FormOf(int number) {
+// 0: one, 1: few, 2: many; by the rule of each language.
+std::size_t FormOf(int number, std::string_view language) {
     const long long n = std::llabs(number);
+    if (language != "ru") {
+        const bool isZeroOne = n == 0 && (language == "fr" || language == "pt");
+        return n == 1 || isZeroOne ? 0 : 2;
+    }
     const auto last = n % 10, lastTwo = n % 100;
     if (lastTwo >= 10 && lastTwo <= 19) return 2;
     if (last == 1) return 0;
@@ -41,7 +47,8 @@ std::string TextTemplate::Tpl(std::string_view text, const Values& values) {
 
 std::string TextTemplate::Plural(int number, std::span<const std::string> cases) {
     if (cases.empty()) return {};
-    return cases[std::min(FormOf(number), cases.size() - 1)];
+    const std::string_view language = Service<ITranslateManager>().GetCurrentCulture().Code;
+    return cases[std::min(FormOf(number, language), cases.size() - 1)];
 }
 
 std::string TextTemplate::Plural(int number, std::string_view cases) {

@@ -36,7 +36,7 @@ void ShowRateUsWindow(int openedClouds) {
     const PlayerJState& player = Player();
     const bool wasUnhappy = player.RateUsRating() > 0 && player.RateUsRating() < good;
     if (run.hasBeenCalled || player.IsAppRated || wasUnhappy || openedClouds < minOpenAreas) return;
-    Service<News>().Tell("rating", News::Rank::Offer, [&run] {
+    Service<News>().Tell("rating", News::Rank::Wish, [&run] {
         auto* window = Service<IWindowManager>().Show<RateUsWindow>({}, {.isUnique = true});
         run.hasBeenCalled = window != nullptr;
         return window;

@@ -10,10 +10,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
-#include "framework/windows/WindowManager.h"
 #include "state/debts/Debts.h"
 #include "state/outside/GameLogging.h"
-#include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/stuff/StuffViewer.h"
@@ -51,13 +49,7 @@ void GivePromo(const PromoCodeData& code) {
     }
     Player().ActivatedPromoCodes.push_back(code.Code);
     Owe(goods, RewardSource::PROMO_CODE, options);
-    ReceivedWindow::Args args;
-    args.title = Translate("new_reward_wnd_video_title");
-    const auto belongsToCamp = [](const StuffPointer& stuff) { return stuff->RequireCamp(); };
-    if (!Service<Location>().IsCamp() && std::ranges::any_of(goods, belongsToCamp))
-        args.text = Translate("purchase_waits_at_home");
-    args.goods = std::move(goods);
-    Service<IWindowManager>().ShowWindow("PromoRewardWindow", args, {});
+    ShowReceived(goods, "PromoRewardWindow");
 }
 
 } // namespace

@@ -12,9 +12,8 @@
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/News.h"
 #include "ui/stuff/StuffDisplay.h"
-
-#include <functional>
 
 namespace Purrfold {
 
@@ -63,12 +62,29 @@ namespace {
 
 using Mode = AppVersionUpdateWindow::Mode;
 
-Task<bool> Ask(Mode mode, std::function<void()> shown) {
-    co_await NextFrame();
-    auto* window = Service<IWindowManager>().Show<AppVersionUpdateWindow>({mode}, {.isUnique = true});
-    if (!window) co_return false;
-    shown();
-    co_return co_await window->Closed() == DialogButtonType::Yes;
+Task<> ThankForUpdate(AppVersionUpdateWindow& window) {
+    auto& checker = Service<AppVersionUpdateChecker>();
+    Service<IGameLogging>().ShowUpdateRewardWindow(checker.UpdateWanted(), checker.RunningVersion());
+    if (co_await window.Closed() == DialogButtonType::Yes) checker.TakeReward();
+}
+
+Task<> OfferUpdate(AppVersionUpdateWindow& window) {
+    auto& checker = Service<AppVersionUpdateChecker>();
+    auto& reports = Service<IGameLogging>();
+    reports.ShowUpdateAvailableWindow(checker.UpdateWanted(), checker.RunningVersion(),
+                                      checker.ActualAppVersion());
+    const bool isWanted = co_await window.Closed() == DialogButtonType::Yes;
+    checker.SetCurrentTimeAsLastCheck(isWanted);
+    if (isWanted) ShowWebPage(Service<UrlManager>().GetUrl("store"));
+    reports.UpdateAvailableWindowResult(isWanted);
+}
+
+void Tell(Mode mode, Task<> (*follow)(AppVersionUpdateWindow&)) {
+    Service<News>().Tell("update", News::Rank::Day, [mode, follow]() -> Window* {
+        auto* window = Service<IWindowManager>().Show<AppVersionUpdateWindow>({mode}, {.isUnique = true});
+        if (window) Spawn(follow(*window)).Release();
+        return window;
+    });
 }
 
 Task<> LookForUpdate() {
@@ -77,25 +93,13 @@ Task<> LookForUpdate() {
     co_await Wait(afterArriving);
     if (!Service<Location>().IsCamp() || Player().CatPower() <= newcomer) co_return;
     auto& checker = Service<AppVersionUpdateChecker>();
-    auto& reports = Service<IGameLogging>();
     const bool hasReward = co_await checker.IsRewardAvailable();
     if (hasReward) {
-        const bool isTaken = co_await Ask(Mode::Reward, [&] {
-            reports.ShowUpdateRewardWindow(checker.UpdateWanted(), checker.RunningVersion());
-        });
-        if (!isTaken) co_return;
-        checker.TakeReward();
+        Tell(Mode::Reward, &ThankForUpdate);
         co_return;
     }
     const bool hasUpdate = co_await checker.CheckForUpdate();
-    if (!hasUpdate) co_return;
-    const bool isWanted = co_await Ask(Mode::Update, [&] {
-        reports.ShowUpdateAvailableWindow(checker.UpdateWanted(), checker.RunningVersion(),
-                                          checker.ActualAppVersion());
-    });
-    checker.SetCurrentTimeAsLastCheck(isWanted);
-    if (isWanted) ShowWebPage(Service<UrlManager>().GetUrl("store"));
-    reports.UpdateAvailableWindowResult(isWanted);
+    if (hasUpdate) Tell(Mode::Update, &OfferUpdate);
 }
 
 struct UpdateWatch {

@@ -54,6 +54,7 @@ Result<ParticleSettings> ParticleSettings::Load(const std::string& name) {
         number("fadeIn", settings.fadeIn);
         number("fadeOut", settings.fadeOut);
         settings.isLight = json.value("isLight", false);
+        settings.staysBehind = json.value("staysBehind", false);
         return settings;
     } catch (const std::exception& error) {
         return Failure{"Effects/" + name + ".json: " + error.what()};
@@ -105,7 +106,9 @@ void ParticleView::Emit() {
 
 void ParticleView::OnUpdate() {
     const float delta = Service<Clocks>().GameDelta();
+    const Vec2 place = Owner().WorldPosition(), way = place - std::exchange(_place, place).value_or(place);
     for (Particle& particle : _particles) {
+        if (_settings.staysBehind) particle.position -= way;
         particle.age += delta;
         particle.velocity += _settings.gravity * delta;
         particle.velocity *= std::max(0.f, 1 - _settings.drag * delta);

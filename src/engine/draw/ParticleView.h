@@ -4,6 +4,7 @@
 #include "engine/base/Result.h"
 #include "engine/draw/WorldView.h"
 
+#include <optional>
 #include <random>
 #include <string>
 #include <vector>
@@ -34,6 +35,7 @@ struct ParticleSettings {
     Color endColor;                      // times the start colour, at the end of the life
     float fadeIn = 0.1f, fadeOut = 0.4f; // parts of the life
     bool isLight = false;                // adds to what lies below
+    bool staysBehind = false;            // a trail: the emitter moves away from them
 
     // Reads `content/Effects/<name>.json`.
     static Result<ParticleSettings> Load(const std::string& name);
@@ -73,6 +75,7 @@ private:
     std::vector<Particle> _particles;
     std::minstd_rand _chance{std::random_device{}()}; // looks never disturb the game's own chance
     float _emittingFor = 0, _due = 0;
+    std::optional<Vec2> _place; // of the emitter, in the last frame
     bool _isEmitting = true, _destroysItself = false;
 };
 

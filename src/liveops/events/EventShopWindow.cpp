@@ -172,6 +172,8 @@ void EventShopMenuButton::OnStarted() {
     auto& button = Need<HudButton>();
     button.SetShown(_event && world && Holds(world->levelData.EventShopCondition));
     if (!_event || !world) return;
+    for (const EventShopItemData* item : EventShopLoader::Instance().GetEventShopItems())
+        _event->GetShopItemState(item->Item->Name); // what nobody has bought yet may be free, too
     const auto showBadge = [this, &button] { button.SetBadge(_event->IsFreeItemAvailable() ? "!" : ""); };
     Life() += _event->ShopFreeItemEvent.Connect(showBadge);
     showBadge();

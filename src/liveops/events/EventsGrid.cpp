@@ -46,9 +46,14 @@ void EventsGrid::UpdateView() {
     Owner().DestroyChildren();
     if (event) ShowButton();
     // Those without a button have something to tell, too.
-    for (const auto& other : Player().EventStates->Items())
-        Service<News>().Tell("festival " + other->Name, News::Rank::Festival,
+    for (const auto& other : Player().EventStates->Items()) {
+        const EventData* data = other->Proto();
+        const std::string chapter = other->IsSpinTime()           ? " is over"
+                                    : data && data->IsAnnounced() ? " is near"
+                                                                  : " runs";
+        Service<News>().Tell(other->Name + chapter, News::Rank::Festival,
                              [other] { return WorldEvent::Instance().Introduce(other); });
+    }
 }
 
 // The next one is announced, or one begins while another is shown.

@@ -1,6 +1,7 @@
 #include "screens/cats/CatWindow.h"
 
 #include "agents/WorldAgents.h"
+#include "data/catalogue/CatCoats.h"
 #include "data/catalogue/GameConfig.h"
 #include "data/formats/TextTemplate.h"
 #include "data/texts/TranslateManager.h"
@@ -11,6 +12,12 @@
 #include "ui/stuff/StuffDisplay.h"
 
 namespace Purrfold {
+
+int ShownStamina(const CatState& cat) {
+    const CatData* data = cat.GetProto();
+    const bool isTireless = data && cat.Stamina() > 100 * data->MaxStamina;
+    return isTireless ? data->MaxStamina : std::max(0, cat.Stamina());
+}
 
 void CatWindow::SetArgs(const Args& args) {
     SetVanishes();
@@ -24,15 +31,16 @@ void CatWindow::SetArgs(const Args& args) {
         SetText("Window/Body/Quality", rarities.at(data->Rarity).ToString());
     SetText("Window/Body/Power/Text", std::to_string(data->CatPower));
 
-    const int stamina =
-        args.state && Service<Location>().IsCamp() ? std::max(0, args.state->Stamina()) : data->MaxStamina;
+    const int stamina = args.state ? ShownStamina(*args.state) : data->MaxStamina;
     const std::string most = std::to_string(std::max(stamina, data->MaxStamina)); // a new cat has some more
     SetText("Window/Body/Description",
             TextTemplate::Tpl(texts.Get(data->Description),
                               {{"maxStamina", most}, {"stamina", std::to_string(stamina)}}));
     SetText("Window/Body/Stamina/Text", std::to_string(stamina) + "/" + most);
-    if (const auto display = Describe(data->AsStuff))
+    if (auto display = Describe(data->AsStuff)) {
+        if (args.state) display->figure = CoatOf(*data, args.state->ID);
         ShowPicture(Owner().NeedChild("Window/Body/Picture"), *display);
+    }
 
     Owner().NeedChild("Window/Body/Collection").SetActive(args.state && LeadsToCollection(*data));
     OnClick("Window/Body/Collection", [this, cat = args.state ? args.state->ID : 0] {

@@ -22,4 +22,7 @@ private:
     bool LeadsToCollection(const CatData& data) const;
 };
 
+// Some cats never tire; they are shown rested.
+int ShownStamina(const CatState& cat);
+
 } // namespace Purrfold

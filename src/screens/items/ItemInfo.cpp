@@ -126,10 +126,9 @@ void ItemInfo::Show(const BoardItem& item) {
 void ItemInfo::Show(CatState& cat) {
     const CatData& data = *cat.GetProto();
     const auto fill = [this, &cat, &data] {
-        const int stamina = cat.Stamina() > 100 * data.MaxStamina ? data.MaxStamina : cat.Stamina();
         SetTexts(Translate(cat.Nick), data.Level,
                  TextTemplate::Tpl(Translate(data.Description),
-                                   {{"stamina", std::to_string(stamina)},
+                                   {{"stamina", std::to_string(ShownStamina(cat))},
                                     {"maxStamina", std::to_string(data.MaxStamina)}}));
     };
     fill();

@@ -63,7 +63,10 @@ void SuggestIncreasePowerToMaxWindow::SetArgs(const Args&) {
 
 void SuggestIncreasePowerToMaxWindow::OnStarted() {
     AnimatedWindow::OnStarted();
-    Subscribe(Player(), *this, PlayerJState::PowerProperty, [this](ISubscription&) { UpdateView(); });
+    Subscribe(Player(), *this, PlayerJState::PowerProperty, [this](ISubscription&) {
+        _hasPowerCome = true;
+        UpdateView();
+    });
     Life() += Service<IADManager>().IsRewardedVideoAvailable().Subscribe([this](bool) { UpdateView(); });
 }
 

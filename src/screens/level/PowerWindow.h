@@ -21,7 +21,7 @@ private:
 
     Connection _backTimer, _shop;
     std::int64_t _secondsLeft = 0;
-    bool _hasPowerCome = false; // by itself, while it was open
+    bool _hasPowerCome = false; // while it was open
 };
 
 } // namespace Purrfold

@@ -1,3 +1,4 @@
+#include "data/formats/TextTemplate.h"
 #include "data/rewards/RewardLoader.h"
 #include "data/settings/DailySettings.h"
 #include "data/texts/TranslateManager.h"
@@ -83,9 +84,10 @@ void CalendarRewardTab::DrawDay(int day, Object& place, const char* cardTemplate
     Object& card = Service<Templates>().Instantiate(cardTemplate, &place);
     Object& goods = card.NeedChild("Goods");
     if (const StuffPointer present = PresentOf(day))
-        StuffViewer::PrintStuffImage(present, goods, {.hideCountIfSingle = true, .catScaleMult = 1});
+        StuffViewer::PrintStuffImage(present, goods, {.hideCountIfSingle = true, .catScaleMult = 0.66f});
     if (Object* title = card.Child("Title"))
-        title->Need<Label>().SetText(Service<ITranslateManager>().Get("day") + " " + std::to_string(day));
+        title->Need<Label>().SetText(
+            TextTemplate::Tpl(Service<ITranslateManager>().Get("day"), {{"number", std::to_string(day)}}));
     Object& check = card.NeedChild("Check");
     if (isNew && day == received)
         StampCheck(check, goods);

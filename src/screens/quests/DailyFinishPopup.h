@@ -2,13 +2,14 @@
 // come one after the other.
 #pragma once
 
+#include "framework/windows/PassingWindow.h"
 #include "framework/windows/Popup.h"
 
 namespace Purrfold {
 
 struct QuestData;
 
-class DailyQuestFinishPopupWindow final : public Popup<DailyQuestFinishPopupWindow> {
+class DailyQuestFinishPopupWindow final : public Popup<DailyQuestFinishPopupWindow>, public PassingWindow {
 public:
     static constexpr const char* Id = "DailyQuestFinishPopupWindow";
     struct Args {

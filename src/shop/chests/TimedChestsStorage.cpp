@@ -4,6 +4,7 @@
 #include "data/catalogue/OfferLoaders.h"
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
+#include "data/texts/TimeUtil.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
@@ -53,14 +54,6 @@ const char* BackgroundOf(ChestState state) {
 int SkipPrice(const TimedChestData& chest, ChestState state, double secondsLeft) {
     if (state != ChestState::Opening || chest.TimeToUnlock <= 0) return chest.BasicCost;
     return std::max(1, int(std::ceil(secondsLeft / chest.TimeToUnlock * chest.BasicCost)));
-}
-
-std::string ChestTimeText(std::int64_t seconds) {
-    constexpr std::int64_t minute = 60, hour = 3600, day = 86400;
-    const auto two = [](std::int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-    const std::string days = seconds >= day ? two(seconds / day) + ":" : "";
-    return days + two(seconds % day / hour) + ":" + two(seconds % hour / minute) + ":" +
-           two(seconds % minute);
 }
 
 Object& TimedChestsStorage::Slot(int place) const {
@@ -124,8 +117,8 @@ void TimedChestsStorage::ShowTime(int place) {
     const std::string chest = "Window/Body/Slot" + std::to_string(place) + "/Chest/";
     const float part = isOpening && data->TimeToUnlock > 0 ? float(1 - left / data->TimeToUnlock) : 0;
     Slot(place).NeedChild("Chest/Bar").Need<ProgressBar>().SetValue(state == ChestState::Ready ? 1 : part);
-    SetText(chest + "Bar/Text", state == ChestState::Ready ? Translate("win_ready")
-                                                           : ChestTimeText(std::int64_t(std::ceil(left))));
+    SetText(chest + "Bar/Text",
+            state == ChestState::Ready ? Translate("win_ready") : TimeUtil::Format(std::ceil(left)));
     SetText(chest + "Skip/Text",
             TextTemplate::Tpl(Translate(isOpening ? "win_skip" : "win_get_now"),
                               {{"gems", "<sprite=1>" + std::to_string(SkipPrice(*data, state, left))}}));

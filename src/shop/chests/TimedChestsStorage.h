@@ -31,7 +31,6 @@ private:
 // In gems: what is left of the wait, at least one; the whole wait for a chest that isn't opening.
 int SkipPrice(const TimedChestData& chest, ChestState state, double secondsLeft);
 // "01:01:01", with days in front when there are any.
-std::string ChestTimeText(std::int64_t seconds);
 
 // Its button beside the board; from the seventh completed level on.
 void AddTimedChestsButton();

@@ -135,7 +135,7 @@ void BindSocialNetworks(GameContext& context) {
     auto& wishes = context.Get<GameWindows>();
     wishes.InviteFriends
         .Connect([] {
-            Service<News>().Tell("friends", News::Rank::Offer, []() -> Window* {
+            Service<News>().Tell("friends", News::Rank::Wish, []() -> Window* {
                 return Service<IWindowManager>().Show<SocialNetworkPopup>();
             });
         })

@@ -19,6 +19,7 @@
 #include "state/debts/Debts.h"
 #include "state/outside/Ads.h"
 #include "state/outside/GameLogging.h"
+#include "state/outside/GameWindows.h"
 #include "state/outside/Location.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/stuff/StuffViewer.h"
@@ -78,7 +79,10 @@ Task<> WatchForReward() {
     const auto items = RewardCompiler::SplitStuff<StuffItem>(goods).Found;
     const ItemData* first = items.empty() ? nullptr : ItemLoader::Instance().Get(items.front()->Name);
     const auto& show = Service<RewardWindows>().showFilmReward;
-    if (first && show) show(*first, options.Coords);
+    if (first && show)
+        show(*first, options.Coords);
+    else
+        Service<GameWindows>().ShowGifts(goods);
 }
 
 } // namespace
@@ -107,7 +111,9 @@ void ShopPreset::UpdateView() {
     Owner().NeedChild("Foot/More/Text").Need<Label>().SetText(_preset->GetPrice());
     Owner().NeedChild("Picture").Need<Image>().SetSprite(Service<Sprites>().Find(_preset->View));
     Write(Owner(), "Name", Translate(_preset->Description));
-    Write(Owner(), "Promise", PromiseOf(*_preset));
+    const bool hasWords = _preset->SubscriptionDuration > 0;
+    Write(Owner(), "Promise", hasWords ? "" : PromiseOf(*_preset));
+    Write(Owner(), "DailyPromise", hasWords ? PromiseOf(*_preset) : "");
     Write(Owner(), "Sticker", _preset->StickerMultiplier);
     Write(Owner(), "Tape", _preset->Tape.empty() ? "" : Translate(_preset->Tape));
     Object& bonus = Owner().NeedChild("Bonus");

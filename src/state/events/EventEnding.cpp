@@ -5,6 +5,7 @@
 #include "engine/base/Random.h"
 #include "state/debts/Debts.h"
 #include "state/outside/GameLogging.h"
+#include "state/outside/GameWindows.h"
 #include "state/outside/ProgressSaver.h"
 
 #include <algorithm>
@@ -74,6 +75,7 @@ void Collect(EventState& event) {
             if (one.IsDoubled()) doubled.push_back(one.reward->Stuff()[std::size_t(one.index)]);
         event.SetSpinRewardCollected();
         Owe(doubled, RewardSource::EVENTS);
+        if (!doubled.empty()) Service<GameWindows>().ShowGifts(doubled);
     }
     event.SetConfirmedFinish(true);
     Service<ProgressSaver>().Ask();

@@ -19,7 +19,8 @@ struct GameWindows {
     Signal<const SubscriptionState&> ShowSubscriptionRewards;
     // The player has this many opened clouds; the interface decides whether it is time to ask for a rating.
     Signal<int> OfferRating;
-    Signal<> InviteFriends; // to the game's own places in the social networks
+    Signal<const StuffList&> ShowGifts; // that have come to the player and that nothing else shows
+    Signal<> InviteFriends;             // to the game's own places in the social networks
 };
 
 } // namespace Purrfold

@@ -30,8 +30,8 @@ bool PlayerJState::HasNotReceivedSocialRewards() const {
              received("discord_social_reward_received"));
 }
 
+// The same count again asks again: what did not get its turn was forgotten when the game ended.
 void PlayerJState::SetCloudsUnlockedTotalCount(int count) {
-    if (count == _cloudsUnlocked) return;
     auto& windows = Service<GameWindows>();
     windows.OfferRating(count);
     constexpr int minOpenAreas = 7;
@@ -41,7 +41,7 @@ void PlayerJState::SetCloudsUnlockedTotalCount(int count) {
         windows.InviteFriends();
         popup.HasBeenCalled = true;
     }
-    _cloudsUnlocked = count;
+    if (!Store(_cloudsUnlocked, count)) return;
     SetUserProperty("clouds_unlocked_total_count", count);
 }
 

@@ -5,6 +5,7 @@
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
 #include "state/outside/GameLogging.h"
+#include "state/outside/GameWindows.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -92,6 +93,7 @@ void TimedChest::BuyChest(const std::string& reward, RewardSource source) {
     const ItemData* item = ItemLoader::Instance().Get(reward);
     if (!item) return LogError("[TimedChest] there is no item \"" + reward + "\"");
     Owe({item->AsStuff}, source);
+    Service<GameWindows>().ShowGifts({item->AsStuff});
 }
 
 void TimedChest::RepairAfterReading(std::vector<std::string> chests) {

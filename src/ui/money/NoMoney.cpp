@@ -2,6 +2,7 @@
 
 #include "data/formats/CatalogueLookups.h"
 #include "framework/windows/WindowManager.h"
+#include "state/outside/Location.h"
 #include "state/player/LevelProgressState.h"
 #include "ui/Doors.h"
 #include "ui/money/Paying.h"
@@ -19,11 +20,18 @@ public:
     NoMoneyWindow() { SetTiming({.appear = 0.6f, .disappear = 0.4f, .shrinking = Ease::InBack}); }
 };
 
+// Nobody leaves the island that he plays for this.
+bool IsOnAnIsland() {
+    const auto& location = Service<Location>();
+    return location.IsLevel() || location.IsEvent();
+}
+
 void LeadTo(MoneyName missing) {
     const Doors& doors = Service<Doors>();
     switch (missing) {
     case MoneyName::COINS:
     case MoneyName::STONES:
+        if (IsOnAnIsland()) return;
         Service<MapErrands>().OpenLastWindow = true;
         return doors.map();
     case MoneyName::GEMS:
@@ -39,7 +47,7 @@ std::string_view ButtonFor(MoneyName missing) {
     switch (missing) {
     case MoneyName::COINS:
     case MoneyName::STONES:
-        return "button_title_to_levels";
+        return IsOnAnIsland() ? "got_it" : "button_title_to_levels";
     case MoneyName::STARS:
         return "got_it";
     default:

@@ -2,12 +2,13 @@
 // board. What he opens himself comes at once.
 #pragma once
 
+#include "framework/windows/PassingWindow.h"
 #include "framework/windows/WindowManager.h"
 #include "ui/windows/InstantPopup.h"
 
 namespace Purrfold {
 
-class EmptyPlaceholderWindow final : public InstantPopup<EmptyPlaceholderWindow> {
+class EmptyPlaceholderWindow final : public InstantPopup<EmptyPlaceholderWindow>, public PassingWindow {
 public:
     static constexpr const char* Id = "EmptyPlaceholderWindow";
     struct Args {

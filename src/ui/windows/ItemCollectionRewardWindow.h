@@ -25,6 +25,7 @@ public:
     ItemCollectionRewardWindow();
     void SetArgs(const Args& args);
     void OnStarted() override;
+    void TurnAway() override { PressCross("Window/Buttons/Ok"); } // it has no other button
 
 private:
     void CloseUp();

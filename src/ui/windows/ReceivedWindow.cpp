@@ -2,6 +2,10 @@
 
 #include "data/formats/CatalogueLookups.h"
 #include "engine/ui/Image.h"
+#include "framework/windows/WindowManager.h"
+#include "state/outside/Location.h"
+#include "ui/News.h"
+#include "ui/UIManager.h"
 #include "ui/stuff/StuffViewer.h"
 #include "ui/widgets/CardShelf.h"
 
@@ -21,6 +25,24 @@ void ReceivedWindow::SetArgs(const Args& args) {
     Object& picture = goods.NeedChild("Picture");
     picture.SetActive(!isAnyShown && args.picture);
     picture.Need<Image>().SetSprite(args.picture);
+}
+
+Window* ShowReceived(const StuffList& goods, const std::string& windowId) {
+    ReceivedWindow::Args args;
+    args.title = Translate("new_reward_wnd_video_title");
+    const auto belongsToCamp = [](const StuffPointer& stuff) { return stuff->RequireCamp(); };
+    if (!Service<Location>().IsCamp() && std::ranges::any_of(goods, belongsToCamp))
+        args.text = Translate("purchase_waits_at_home");
+    args.goods = goods;
+    return Service<IWindowManager>().ShowWindow(windowId, args, {});
+}
+
+void TellOfGifts(const StuffList& goods) {
+    if (UIManager::Find()) {
+        ShowReceived(goods);
+        return;
+    }
+    Service<News>().Tell("gifts", News::Rank::Day, [goods] { return ShowReceived(goods); });
 }
 
 } // namespace Purrfold

@@ -20,4 +20,9 @@ public:
     void SetArgs(const Args& args);
 };
 
+// Gifts that are the player's already, and where those wait that belong to his camp.
+Window* ShowReceived(const StuffList& goods, const std::string& windowId = ReceivedWindow::Id);
+// The same for what came without a touch of his: when there is nothing to show it on, it waits for its turn.
+void TellOfGifts(const StuffList& goods);
+
 } // namespace Purrfold

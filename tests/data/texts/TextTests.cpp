@@ -45,6 +45,27 @@ TEST_F(Texts, SpeakTwoLanguagesWithNumbersAndNames) {
     EXPECT_EQ(texts->GetRandomTip(), "Погладьте кота.");
 }
 
+TEST_F(Texts, CountByTheRuleOfTheirLanguage) {
+    struct Case {
+        const char *language, *forms, *form;
+        std::vector<int> numbers;
+    };
+    const Case cases[] = {{"Russian", "день,дня,дней", "день", {1, 21, 101, -1}},
+                          {"Russian", "день,дня,дней", "дня", {2, 3, 4, 22, 104, -2}},
+                          {"Russian", "день,дня,дней", "дней", {0, 5, 11, 12, 14, 25, 111}},
+                          {"English", "day,days,days", "day", {1, -1}},
+                          {"English", "day,days,days", "days", {0, 2, 21, 101}},
+                          {"German", "Tag,Tage,Tage", "Tage", {0, 2, 21, 31}},
+                          {"French", "jour,jours,jours", "jour", {0, 1}},
+                          {"French", "jour,jours,jours", "jours", {2, 21}},
+                          {"Korean", "일", "일", {1, 2}}};
+    for (const Case& one : cases) {
+        texts->SetCulture(one.language);
+        for (const int number : one.numbers)
+            EXPECT_EQ(TextTemplate::Plural(number, one.forms), one.form) << one.language << " " << number;
+    }
+}
+
 TEST_F(Texts, SayWhenTheyAreMissing) {
     texts->SetCulture("Korean");
     EXPECT_EQ(texts->Get("found"), "language not supported for key:found");
