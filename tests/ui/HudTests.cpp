@@ -151,7 +151,7 @@ TEST(HudTest, TheLastMoveMayMergeOnForAsLongAsItLikes) {
     for (const CellCoords cell : world.board.Cells())
         world.deadLand.HealFull(cell, RewardSource::COMPLETE_HEAL);
     for (const BoardItem* item : world.board.Items())
-        world.board.Remove(item->Id, ItemRemoveSource::SELL);
+        world.board.Remove(item->Id, ItemRemoveSource::SOLD);
     const CellCoords middle = world.levelData.Center;
     const auto lay = [&](const char* name, int x, int y) {
         return world.board.Place(Board::NewItem(*ItemLoader::Instance().Get(name)),

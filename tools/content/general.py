@@ -49,8 +49,8 @@ def grade(count):
 
 
 def colour(hardness):
-    """The harder land is, the more it turns to violet."""
-    return f'#{255 - 4 * hardness:02X}{255 - 8 * hardness:02X}FF'
+    """The harder land is, the more it turns to dusk."""
+    return f'#{250 - 2 * hardness:02X}{247 - 3 * hardness:02X}FF'
 
 
 def write_constants(boards):
