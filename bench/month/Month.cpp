@@ -214,19 +214,21 @@ void TellClock(const std::string& name, int turns) {
 
 void PlayIsland(const std::string& name) {
     constexpr unsigned tries = 25;
-    std::vector<int> turns;
+    std::vector<int> turns, drops;
     int idle = 0, longestWait = 0;
     for (unsigned seed = 1; seed <= tries; ++seed) {
         const IslandStay stay = PlayAnIsland(name, seed);
         turns.push_back(stay.turns);
+        drops.push_back(stay.drops);
         idle += stay.idle;
         longestWait = std::max(longestWait, stay.longestWait);
     }
     std::ranges::sort(turns);
+    std::ranges::sort(drops);
     const auto minutes = [](int count) { return count * Resident::islandSeconds / 60; };
-    std::printf("%-9s %5d %7.1f %4.1f to %4.1f %5.1f %9.0f", name.c_str(), turns[tries / 2],
+    std::printf("%-9s %5d %7.1f %4.1f to %4.1f %5.1f %9.0f %6d to %d", name.c_str(), turns[tries / 2],
                 minutes(turns[tries / 2]), minutes(turns.front()), minutes(turns.back()),
-                minutes(idle) / tries, longestWait * Resident::islandSeconds);
+                minutes(idle) / tries, longestWait * Resident::islandSeconds, drops[tries / 2], drops.back());
     TellClock(name, turns[tries / 2]);
     std::printf("\n");
     std::fflush(stdout);
@@ -234,7 +236,7 @@ void PlayIsland(const std::string& name) {
 
 void PlayIslands(const char* only) {
     std::printf("%-9s %5s %7s %12s %5s %s\n", "island", "moves", "minutes", "from, to", "idle",
-                "longest without a move, s");
+                "longest without a move, s; drops");
     std::vector<std::string> names;
     {
         GameContext tables;

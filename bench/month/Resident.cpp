@@ -50,6 +50,7 @@ IslandStay Resident::PlayIsland(const std::string& name, double mostMinutes) {
         game.Play(islandSeconds);
     }
     stay.hasWon = progress->Count() > before;
+    stay.drops = progress->Run.AllStepsCount;
     constexpr int mostSecondsToCelebrate = 30;
     for (int i = 0; i < mostSecondsToCelebrate && stay.hasWon && !game.HasLeft(); ++i)
         game.Play(1);

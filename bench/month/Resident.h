@@ -22,6 +22,7 @@ struct Diary {
 
 struct IslandStay {
     int turns = 0, idle = 0, longestWait = 0; // in turns
+    int drops = 0;                            // what a number of moves is counted in
     bool hasWon = false;
 };
 

@@ -108,6 +108,7 @@ std::shared_ptr<CatState> WorldCats::AddCat(const CatData& data, CatStatus statu
     const Board::Act act(_agents.world.board);
     auto state = std::make_shared<CatState>(data.Name, nick, status, data.MaxStamina,
                                             BoardPosition{place.x, place.y, 0});
+    state->IsGuest = !nick.empty();
     StateFactory::RegisterState(state, _agents.world.levelState.Cats);
     Cat& cat = Register(state);
     cat.isNew = true;

@@ -73,7 +73,7 @@ public:
     // For the view.
     Signal<Cat&, WithEffect> CatAdded;
     Signal<Cat&> CatRemoved; // still whole
-    Signal<const std::string& /*text key*/> Alert;
+    Signal<const std::string& /*text, or its key*/> Alert;
     std::vector<std::string> CatsToShowPortalEffect; // bought ones, whose arrival was not shown yet
 
 private:

@@ -15,9 +15,10 @@ BoardPosition MiddleOf(CellCoords cell) {
 void CatsOnBoard::AddCatAtCell(const CatData& cat, CellCoords cell, const std::string& nick) {
     LevelJState* board = Service<Location>().LevelState;
     if (!board) return;
-    StateFactory::RegisterState(
-        std::make_shared<CatState>(cat.Name, nick, CatStatus::ACTIVE, cat.MaxStamina, MiddleOf(cell)),
-        board->Cats);
+    auto state =
+        std::make_shared<CatState>(cat.Name, nick, CatStatus::ACTIVE, cat.MaxStamina, MiddleOf(cell));
+    state->IsGuest = !nick.empty();
+    StateFactory::RegisterState(std::move(state), board->Cats);
 }
 
 void CatsOnBoard::RemoveCat(CatState& cat) {

@@ -17,6 +17,7 @@ struct EnemyData;
 class CatsOnBoard {
 public:
     virtual ~CatsOnBoard() = default;
+    // Who has a name already is a guest, and lives elsewhere.
     virtual void AddCatAtCell(const CatData& cat, CellCoords cell, const std::string& nick = {});
     virtual void RemoveCat(CatState& cat);
     virtual void SellCat(CatState&) {}
@@ -27,7 +28,7 @@ public:
     virtual void RequestBuild(CellCoords) {}
     virtual void RequestGoFaster(std::int64_t /*cat*/) {}
 
-    // Cats of a bought preset, which were given a moment ago, come out of a portal.
+    // Cats that were given a moment ago come out of a portal.
     virtual void AddCatNamesToShowPortalEffect(const std::vector<std::string>&) {}
 };
 

@@ -27,7 +27,15 @@ void WorldPlayer::AddMergePoints(int points) {
     LogInfo("Player now have " + std::to_string(state.MergePoints()) + " merge points");
 }
 
+// Its prize only waits to be taken.
+bool WorldPlayer::HasWon() const {
+    return std::ranges::any_of(_world.levelState.Quests, [](const auto& quest) {
+        return quest->Status == QuestStatus::FINISHED && quest->Proto && quest->Proto->IsMain;
+    });
+}
+
 void WorldPlayer::FailLevel() {
+    if (HasWon()) return;
     LogInfo("Can't merge, not enough merge points");
     if (const auto progress = Player().CurrentLevel())
         _world.levelState.SetFailed(*progress);

@@ -16,7 +16,7 @@ public:
     bool CheckMergePoints() const; // -1 is no limit
     void TakeMergePoints(int points);
     void AddMergePoints(int points);
-    void FailLevel(); // none are left
+    void FailLevel(); // none are left; who has won already loses nothing
 
     int GetMergePointsBuyCount() const;
     const MoneyList& GetMergePointsBuyCost() const;
@@ -29,6 +29,8 @@ public:
     const RewardChooserData* GetMergeAutoRewardChooser() const;
 
 private:
+    bool HasWon() const;
+
     World& _world;
 };
 

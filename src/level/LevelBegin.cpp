@@ -52,14 +52,14 @@ Task<> Begin(World& world, const SpeedLevelData* play) {
     world.StartLevel();
     SettleDebts(); // before the player's eyes: islands open, gifts float in
     if (auto* timeout = WorldTimeout::Find()) timeout->Resume();
-    if (WasWon(world)) FinishLevel();
+    if (WasWon(world)) co_return FinishLevel();
+    co_await Service<LevelScreens>().ShowPlaceName(world.levelName);
 }
 
 } // namespace
 
 void BeginLevel(World& world, Object& hub) {
     if (ResumeLevelResult(world)) return SettleDebts();
-    Service<LevelScreens>().ShowAlert(world.levelName);
     const SpeedLevelData* play = FindSpeedPlay(world);
     if (Service<Location>().IsLevel())
         hub.Add<WorldTimeout>(world.levelState, Player().GetLevelByName(world.levelName), play);

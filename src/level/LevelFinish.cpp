@@ -5,6 +5,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/SpeedLevelLoader.h"
+#include "data/formats/RewardChoosers.h"
 #include "engine/base/Random.h"
 #include "level/LevelResult.h"
 #include "level/LevelScreens.h"
@@ -54,6 +55,10 @@ void RecordWin(World& world, StuffList chosen) {
     player.IncreaseCompleteLevelCount(level.Name);
     if (level.Count() == 1) player.PendingFinishedLevels.push_back(level.Name);
     world.levelState.SetFinished(level);
+    world.levelState.FinishRewards.clear();
+    if (const RewardChooserData* chooser = world.levelData.FinishRewardChooser)
+        for (const RewardData* reward : chooser->Choose())
+            world.levelState.FinishRewards.push_back(reward->Name);
     player.LevelResult = std::move(result);
 }
 

@@ -132,7 +132,7 @@ namespace {
 StuffList DrawCats(const LevelJState& board, const std::vector<float>& chances) {
     std::vector<std::shared_ptr<CatState>> cats;
     for (const auto& [id, cat] : board.Cats)
-        if (cat->GetProto()) cats.push_back(cat);
+        if (cat->GetProto() && !cat->IsGuest) cats.push_back(cat);
     std::ranges::stable_sort(cats, std::greater(), [](const auto& cat) { return cat->GetProto()->Level; });
     StuffList drawn;
     // The higher the chance the likelier a cat stays behind.

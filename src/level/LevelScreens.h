@@ -27,6 +27,9 @@ public:
     virtual void ShowFailed() {}
     virtual void ShowAlert(std::string_view /*text key*/) {} // a line over the board
 
+    // The player has just come here. Ends when the loading screen is gone and it can be read.
+    virtual Task<> ShowPlaceName(std::string) { co_return; }
+
     // The camera steps back: the whole island wakes up. Ends when that has been seen.
     virtual Task<> ShowBloom() { co_return; }
 

@@ -50,6 +50,27 @@ TEST(ArrivalTest, AClockThatWasAheadHoldsNoPowerBack) {
     EXPECT_LT(PowerReplenishment::SecondsToNext(), day);
 }
 
+TEST(ArrivalTest, ThePlaceSaysItsName) {
+    for (const auto& [board, name] : {std::pair("Camp", "Home Island"), std::pair("level_2", "Clover Bay")}) {
+        RoadGame game;
+        game.Start("level_1");
+        Player().IsCampEnabled = true;
+        Player().UpdateLastLevel();
+        std::string told;
+        if (std::string(board) == "Camp")
+            Service<GameScene>().LoadCamp();
+        else
+            Service<GameScene>().LoadLevel(board);
+        for (int i = 0; i < 200 && told != name; ++i) {
+            game.Play(0.1);
+            if (game.Find("HintWindow")) game.Tap("HintWindow");
+            if (Object* alert = game.Find("Hud/Alert"); alert && alert->IsActive())
+                told = alert->NeedChild("Text").Need<Label>().Text();
+        }
+        EXPECT_EQ(told, name);
+    }
+}
+
 TEST(ArrivalTest, AnOldCampSellsWhatIsNewInTheShop) {
     RoadGame game;
     game.Start("Camp");

@@ -194,6 +194,33 @@ TEST(LevelEndTest, WhoPicksNothingIsAskedAboutTheFreeGifts) {
     EXPECT_GT(Player().OrbCount(), 0);
 }
 
+TEST(LevelEndTest, ACatOfTheCampComesByItsNameAndStaysThePlayers) {
+    RoadGame game;
+    game.Start("Camp");
+    const auto& camp = Service<Location>().LevelState->Cats;
+    ASSERT_FALSE(camp.IsEmpty());
+    const std::string builder = "calico_1";
+    std::string nick;
+    for (const auto& [id, cat] : camp)
+        if (cat->Name == builder) nick = cat->Nick;
+    ASSERT_NE(nick, "");
+    game.Save();
+    Player().UpdateLastLevel();
+    Service<GameScene>().LoadLevel("level_2");
+    game.Settle();
+    ReadWhatOpens(game);
+    WorldRewards::Instance().GiveStuff(std::make_shared<StuffPortal>("builder", 1), RewardSource::QUEST);
+    const auto& here = Service<Location>().LevelState->Cats;
+    const auto guest = std::find_if(here.begin(), here.end(), [&](const auto& cat) { return cat.second->Nick == nick; });
+    ASSERT_NE(guest, here.end());
+    EXPECT_EQ(guest->second->Name, builder);
+    game.Play(4);
+    game.SavePicture("friend_from_home");
+    for (int i = 0; i < 60; ++i) // the chance to come along as a gift is high
+        for (const StuffPointer& cat : DrawBoardFinds(*World::Find()).cats)
+            EXPECT_NE(As<StuffCat>(cat)->CatStateID, guest->second->ID) << "he lives there already";
+}
+
 TEST(LevelEndTest, CoinsOfTheGiftsThatAFullPurseCannotHoldArriveAtHome) {
     RoadGame game;
     game.Start("level_2");

@@ -56,7 +56,7 @@ constexpr std::string_view board = R"({
   "InitTime":8,"Aviary":{"Name":"bank","StateNames":["bank_1","bank_2"]},"CatHouseID":20,
   "ItemStore":{"LastSpawnTime":1,"NextSpawnTime":2,"ItemCount":3,"MaxSpace":4,"InternalGenerations":5,
   "ExternalGenerations":6},"FirstDropRewardRecieved":true,"CollectPriority":9,"IAPRequestID":"x","HealthPower":10}},
-"Cats":{"18":{"ID":18,"Name":"gatherer_1","Nick":"minka","Status":2,"Stamina":5,"ItemID":17,"ItemSourceName":"bush",
+"Cats":{"18":{"ID":18,"Name":"gatherer_1","Nick":"minka","IsGuest":true,"Status":2,"Stamina":5,"ItemID":17,"ItemSourceName":"bush",
   "StartSleepTime":100,"X":1.25,"Y":-2.5,"Z":0.1,"CatHouseID":20}},
 "Automergers":{"19":{"ID":19,"TypeName":"bunny","Status":2,"Stamina":4,"Experience":30,
   "ItemsDisabledFromMerge":["yarn_1"],"X":1,"Y":2,"Z":3}},

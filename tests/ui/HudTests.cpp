@@ -144,6 +144,44 @@ TEST(HudTest, WithoutMergesLeftTheLevelIsLost) {
     EXPECT_TRUE(board.IsFailed);
 }
 
+// Each merge pushes the next, long after the hand is empty.
+TEST(HudTest, TheLastMoveMayMergeOnForAsLongAsItLikes) {
+    UiPlay play;
+    World& world = play.GetWorld();
+    for (const CellCoords cell : world.board.Cells())
+        world.deadLand.HealFull(cell, RewardSource::COMPLETE_HEAL);
+    for (const BoardItem* item : world.board.Items())
+        world.board.Remove(item->Id, ItemRemoveSource::SOLD);
+    const CellCoords middle = world.levelData.Center;
+    const auto lay = [&](const char* name, int x, int y) {
+        return world.board.Place(Board::NewItem(*ItemLoader::Instance().Get(name)),
+                                 {middle.X + x, middle.Y + y});
+    };
+    const std::pair<const char*, CellCoords> arms[] = {
+        {"yarn_1", {-1, 0}}, {"yarn_2", {1, 0}}, {"yarn_3", {0, -1}}, {"yarn_4", {0, 1}}};
+    for (const auto& [name, step] : arms)
+        for (const int far : {1, 2})
+            lay(name, step.X * far, step.Y * far);
+    const ItemId last = lay("yarn_1", 2, 2);
+    play.Need("Hud").Destroy();
+    world.levelState.SetMergePoints(1);
+    OpenHud();
+    play.Play(1);
+    ASSERT_EQ(world.hand.Lift(last), Refusal::None);
+    ASSERT_EQ(world.hand.Drop(middle), Refusal::None);
+    double merging = 0;
+    for (; world.merging.IsResting(); merging += 0.1) {
+        play.Play(0.1);
+        ASSERT_FALSE(world.levelState.IsFailed) << "after " << merging << " s";
+    }
+    EXPECT_GT(merging, 1.5) << "else this shows nothing";
+    EXPECT_EQ(world.board.Indexes.ItemsByName.GetCount("yarn_5"), 1);
+    play.Play(1);
+    EXPECT_FALSE(world.levelState.IsFailed);
+    play.Play(1);
+    EXPECT_TRUE(world.levelState.IsFailed);
+}
+
 TEST(HudTest, APurseThatIsNearlyFullPointsAtTheShopAtHome) {
     {
         UiPlay island;

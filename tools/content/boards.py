@@ -76,6 +76,8 @@ class Board:
                 if ' opens ' in item:
                     item, _, group = item.partition(' opens ')
                     flags += f'k{group}'
+                if flags.startswith('s') and not item:
+                    self.fail(f'nothing can wake the thorny land at ({x}, {y}): it holds no thing to merge')
                 self.cells[x, y] = (TERRAIN[letter], flags, item)
             for x, letter in enumerate(things[y]):
                 if letter not in ' .' and (x, y) not in self.cells:
@@ -144,7 +146,7 @@ class Board:
         level = self.level
         rows = [('center', *self.center())]
         for key in ('power star_count camp_countdown nursery_countdown auto_fly draggable finish_seed max_quests merge_points '
-                    'merge_points_buy_count merge_points_buy_cost merge_auto_reward_count merge_auto_reward_chooser '
+                    'merge_points_buy_count merge_points_buy_cost merge_auto_reward_count merge_auto_reward_chooser finish_reward_chooser '
                     'cat_bonus_stamina low_performance_search shop_condition event_shop_condition show_main_quest '
                     'start_hint finish_hint').split():
             if key in level:

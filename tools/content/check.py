@@ -17,6 +17,7 @@ GIVES = {'tree': 'wood_1', 'boulder': 'stone_1', 'bush': 'fruit_1', 'pond': 'fis
          'store_party': 'party_1', 'store_lantern': 'lantern_1', 'store_snow': 'snow_1', 'bud': 'flower_3'}
 CAT_POWER = dict(zip(ORDER, (5, 5, 5, 5, 5, 5, 5, 15, 20, 20, 30, 45, 60, 90, 120, 150, 250)))
 VISITS = 12  # how often a patient player uses each store and source
+THORNY = float('inf')  # only a merge with what lies there wakes it
 AROUND = ((0, -1), (0, 1), (-1, 0), (1, 0))
 
 
@@ -29,8 +30,8 @@ class Player:
         self.woken, self.opened = set(), set()
         for place, (_, flags, item) in board.cells.items():
             number = {letter: int(count) for letter, count in re.findall(r'([a-z])(\d+)', flags)}
-            if 'd' in number:
-                self.dead[place] = number['d']
+            if 'd' in number or 's' in flags:
+                self.dead[place] = number.get('d', THORNY)
             for letter in set('cgl') & set(number):
                 self.cloud[place] = (letter, number[letter])
             if 'k' in number:
@@ -57,7 +58,7 @@ class Player:
 
     def heal(self, points):
         while points > 0:
-            edge = [p for p in self.dead if p not in self.cloud and self.at_the_edge(p)]
+            edge = [p for p in self.dead if p not in self.cloud and self.dead[p] < THORNY and self.at_the_edge(p)]
             if not edge:
                 break
             place = min(edge, key=self.dead.get)
@@ -125,7 +126,8 @@ class Player:
 
     def tap_sun(self):
         for item in SUN:
-            if self.held[item] and any(p not in self.cloud and self.at_the_edge(p) for p in self.dead):
+            if self.held[item] and any(p not in self.cloud and need < THORNY and self.at_the_edge(p)
+                                            for p, need in self.dead.items()):
                 self.held[item] -= 1
                 self.heal(SUN[item])
                 return True

@@ -36,9 +36,9 @@ def write_land(boards):
     counts = sorted(set(range(1, 101)) | {count for board in boards for count in board.dead_counts()})
     table('died_lands', ('grade', 'dead_level', 'saturation', 'terrain_brightness', 'item_brightness', 'colour', 'health',
                          'points'),
-          [('s', 0, 0, 0.45, 0.5, '#5A5670', 0, 100)] +
+          [('s', 0, 0, 0.45, 0.5, '#B49AE6', 0, 100)] +
           [(f'd{n}', min(9, 1 + n // 10), 0.15, round(max(0.5, 0.82 - 0.03 * grade(n)), 2),
-            round(max(0.55, 0.85 - 0.03 * grade(n)), 2), '#8C8FA8', n, 2 + n // 2) for n in counts])
+            round(max(0.55, 0.85 - 0.03 * grade(n)), 2), colour(grade(n)), n, 2 + n // 2) for n in counts])
     save(DATA / 'terrains.json',
          json.dumps({'data': [{'textID': name, 'prefab': name} for name in TERRAIN.values()]}, indent=2) + '\n')
 
@@ -46,6 +46,11 @@ def write_land(boards):
 def grade(count):
     """0 for land that one merge wakes, up to 10 for the hardest."""
     return min(10, len(bin(count)) - 3)
+
+
+def colour(hardness):
+    """The harder land is, the more it turns to dusk."""
+    return f'#{250 - 2 * hardness:02X}{247 - 3 * hardness:02X}FF'
 
 
 def write_constants(boards):

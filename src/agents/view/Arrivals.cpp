@@ -6,11 +6,15 @@
 #include "board/view/BoardView.h"
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/LevelData.h"
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
 #include "engine/draw/ParticleView.h"
 #include "engine/motion/Tween.h"
 #include "engine/sound/Sounds.h"
 #include "engine/templates/Templates.h"
 #include "framework/windows/WindowManager.h"
+
+#include <ranges>
 
 namespace Purrfold {
 
@@ -21,15 +25,15 @@ void Arrivals::OnUpdate() {
     if (auto cats = TakeCats(); !cats.empty()) OpenPortal(std::move(cats));
 }
 
-// Each name brings one cat; those that came first go first.
+// Each name brings one cat, the one that came last; the others of that name were here before.
 std::vector<std::int64_t> Arrivals::TakeCats() {
     std::vector<std::string> names = std::exchange(_agents.cats.CatsToShowPortalEffect, {});
     std::vector<std::int64_t> cats;
-    for (const auto& cat : _agents.cats.All()) {
+    for (const auto& cat : std::views::reverse(_agents.cats.All())) {
         const auto name = std::ranges::find(names, cat->state->Name);
         if (name == names.end() || cat->isHidden) continue;
         names.erase(name);
-        cats.push_back(cat->Id());
+        cats.insert(cats.begin(), cat->Id());
     }
     if (cats.empty()) LogError("InstantiateCatMergePortalEffect no cats found");
     return cats;
@@ -64,6 +68,9 @@ void Arrivals::StepOut(std::int64_t id) {
     cat->behavior.Reset(*cat);
     Service<Sounds>().Play("meow_1", {.volume = 0.7f, .minPitch = 0.9f, .maxPitch = 1.2f});
     _board.Effects().Burst("merge", FromSaved(cat->Place().x, cat->Place().y));
+    if (cat->state->IsGuest)
+        _agents.cats.Alert(
+            TextTemplate::Tpl(Translate("cat_from_home"), {{"name", Translate(cat->state->Nick)}}));
 }
 
 } // namespace Purrfold

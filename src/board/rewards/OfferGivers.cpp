@@ -49,8 +49,7 @@ struct PortalGuest {
     std::string nick;
 };
 std::optional<PortalGuest> FindGuest(const std::string& type, const LevelJState& here) {
-    const auto camp = LevelPersistence::Find("Camp");
-    if (!camp) return std::nullopt;
+    const auto camp = LevelPersistence::GetInstanceAsync("Camp").Result(); // read only when somebody is called
     for (const auto& [id, cat] : camp->State().Cats) {
         const CatData* data = cat->GetProto();
         const bool isHere = std::any_of(here.Cats.begin(), here.Cats.end(),
@@ -74,6 +73,7 @@ RewardCheckResult GivePortal(const Gift& gift) {
         const CatData& cat =
             guest ? *guest->data : *anybody[std::size_t(Service<Random>().Range(0, int(anybody.size())))];
         Service<CatsOnBoard>().AddCatAtCell(cat, ArrivalOf(gift), guest ? guest->nick : "");
+        Service<CatsOnBoard>().AddCatNamesToShowPortalEffect({cat.Name});
     }
     return SUCCESS;
 }

@@ -39,7 +39,8 @@ Color TintOf(const FieldState& ground) {
     if (!grade) return {};
     constexpr float lightest = 0.82f;
     const float light = std::min(1.f, grade->DeadTerrainBrightness / lightest);
-    return {light, light, Lerp(light, 1, 0.08f)};
+    const Color& colour = grade->DeadColor; // the more of it, the less transparent it is
+    return Color{light, light, light} * Lerp({}, colour.WithAlpha(1), colour.a);
 }
 } // namespace
 
@@ -51,26 +52,28 @@ void GroundView::Show(const Board& board) {
     SetSorting(SortingLayer("Default"), 0);
 }
 
+namespace {
+const Sprite* PictureOf(const std::string& name) {
+    return name.empty() ? nullptr : &Service<Sprites>().Get(name);
+}
+} // namespace
+
+GroundView::Parts GroundView::Load(const std::optional<TerrainTemplates>& names) {
+    if (!names) return {};
+    return {{PictureOf(names->planeEven), PictureOf(names->planeOdd)},
+            {PictureOf(names->top), PictureOf(names->right), PictureOf(names->bottom), PictureOf(names->left)},
+            {PictureOf(names->topBorder), PictureOf(names->rightBorder), PictureOf(names->bottomBorder),
+             PictureOf(names->leftBorder)},
+            PictureOf(names->wall)};
+}
+
 const GroundView::Terrain& GroundView::TerrainOf(CellCoords cell) {
     const std::string& name = _board->TerrainName(cell);
     const auto found = _terrains.find(name);
     if (found != _terrains.end()) return found->second;
-    const auto load = [](const std::string& group, bool hasBorders) {
-        const TerrainTemplates names = TerrainLoader::LoadTemplates(group);
-        const auto get = [](const std::string& sprite) { return &Service<Sprites>().Get(sprite); };
-        Parts parts{{get(names.planeEven), get(names.planeOdd)},
-                    {get(names.top), get(names.right), get(names.bottom), get(names.left)},
-                    {},
-                    get(names.wall)};
-        if (hasBorders) {
-            const std::string* borders[4]{&names.topBorder, &names.rightBorder, &names.bottomBorder,
-                                          &names.leftBorder};
-            for (int i = 0; i < 4; ++i)
-                parts.borders[i] = get(*borders[i]);
-        }
-        return parts;
-    };
-    return _terrains.emplace(name, Terrain{load(name, true), load(name + "_dead", false)}).first->second;
+    const TerrainData* data = _board->Terrain(cell);
+    if (!data) return _terrains[name];
+    return _terrains[name] = {data->Group, Load(data->Templates), Load(data->DeadTemplates)};
 }
 
 bool GroundView::IsShownDead(CellCoords cell) const {
@@ -138,14 +141,14 @@ void GroundView::BuildLayer(int layer) {
             for (int side = 0; side < 4; ++side) {
                 const CellCoords near = cell + sides[side];
                 if (isOpen[side] || IsShownDead(near)) continue;
-                if (isDead || GrowsOver(_board->TerrainName(near), _board->TerrainName(cell)))
+                if (isDead || GrowsOver(TerrainOf(near).group, terrain.group))
                     Add(TerrainOf(near).living.borders[side], cell, {},
                         seam * Vec2{float(sides[side].X), -float(sides[side].Y)});
             }
             break;
         case Growth:
             if (const Sprite* growth =
-                    isDead ? DeadGrowthOn(cell) : GrowthOn(_board->TerrainName(cell), cell))
+                    isDead ? DeadGrowthOn(cell) : GrowthOn(terrain.group, cell))
                 _growths.push_back({growth, cell, tint});
             break;
         case Thorns:
@@ -177,9 +180,9 @@ void GroundView::OnUpdate() {
     if (std::erase_if(_waking, [](const Waking& waking) { return waking.age >= wakingTime; })) Refresh();
 }
 
-const Sprite& GroundView::PlaneOf(CellCoords cell) {
+const Sprite* GroundView::PlaneOf(CellCoords cell) {
     const Terrain& terrain = TerrainOf(cell);
-    return *(IsShownDead(cell) ? terrain.dead : terrain.living).planes[(cell.X + cell.Y) % 2];
+    return (IsShownDead(cell) ? terrain.dead : terrain.living).planes[(cell.X + cell.Y) % 2];
 }
 
 // Smaller and lower, in its own shade.
@@ -187,12 +190,13 @@ void GroundView::PaintDips(Painter& painter, const Transform& toFrame) {
     for (const Dipping& dip : _dips) {
         if (!_board->IsCell(dip.cell)) continue;
         const float depth = std::sin(Pi * std::min(1.f, dip.age / dippingTime));
-        const Sprite& plane = PlaneOf(dip.cell);
+        const Sprite* plane = PlaneOf(dip.cell);
+        if (!plane) continue;
         const Color tint = IsShownDead(dip.cell) ? TintOf(_board->At(dip.cell)) : Color{};
         const float shade = 1 - 0.22f * depth, size = 1 - 0.09f * depth;
-        painter.Draw(plane, toFrame * Transform::Make(PlaceOf(dip.cell), 0, {1, 1}),
+        painter.Draw(*plane, toFrame * Transform::Make(PlaceOf(dip.cell), 0, {1, 1}),
                      tint * Color{shade, shade, shade, 1});
-        painter.Draw(plane,
+        painter.Draw(*plane,
                      toFrame * Transform::Make(PlaceOf(dip.cell) - Vec2{0, 0.03f * depth}, 0, {size, size}),
                      tint);
     }
@@ -221,11 +225,12 @@ void GroundView::Paint(Painter& painter, const Transform& toFrame, float alpha) 
     for (const Waking& waking : _waking) {
         if (waking.age <= 0) continue;
         const float time = waking.age / wakingTime;
-        const Sprite& plane = *TerrainOf(waking.cell).living.planes[(waking.cell.X + waking.cell.Y) % 2];
+        const Sprite* plane = TerrainOf(waking.cell).living.planes[(waking.cell.X + waking.cell.Y) % 2];
+        if (!plane) continue;
         const float size = Eased(Ease::OutBack, std::min(1.f, time * 1.3f));
         const Transform at = toFrame * Transform::Make(PlaceOf(waking.cell), 0, {size, size});
-        painter.Draw(plane, at, Color{1, 1, 1, std::min(1.f, time * 4)});
-        painter.Draw(plane, at, Color{1, 1, 0.8f, (1 - time) * 0.25f}, Ink::Light);
+        painter.Draw(*plane, at, Color{1, 1, 1, std::min(1.f, time * 4)});
+        painter.Draw(*plane, at, Color{1, 1, 0.8f, (1 - time) * 0.25f}, Ink::Light);
     }
 }
 

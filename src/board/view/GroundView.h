@@ -12,6 +12,7 @@
 namespace Purrfold {
 
 struct Sprite;
+struct TerrainTemplates;
 
 class GroundView final : public Drawable {
 public:
@@ -34,6 +35,7 @@ private:
         const Sprite *planes[2], *sides[4], *borders[4], *wall;
     };
     struct Terrain {
+        std::string group;
         Parts living, dead;
     };
     struct Piece {
@@ -52,12 +54,13 @@ private:
     };
     using Dipping = Waking;
 
+    static Parts Load(const std::optional<TerrainTemplates>& names);
     const Terrain& TerrainOf(CellCoords cell);
     bool IsShownDead(CellCoords cell) const;
     bool IsHidden(CellCoords cell) const;
     void Build();
     void BuildLayer(int layer);
-    const Sprite& PlaneOf(CellCoords cell);
+    const Sprite* PlaneOf(CellCoords cell);
     void PaintDips(Painter& painter, const Transform& toFrame);
     void Add(const Sprite* sprite, CellCoords cell, Color tint = {}, Vec2 shift = {});
 

@@ -1,6 +1,7 @@
 #include "board/view/Scenery.h"
 
 #include "data/ConditionSources.h"
+#include "data/catalogue/LevelData.h"
 #include "engine/draw/Sprites.h"
 
 #include <algorithm>
@@ -74,7 +75,8 @@ void ForEachShoreThing(const Board& board, const std::function<void(const Sprite
             const CellCoords water{land.X + 2 * step.X, land.Y + 2 * step.Y};
             if (HasLandAround(board, water) || !seen.insert({water.X, water.Y}).second) continue;
             const unsigned number = Dice(water, 5) % 100;
-            const bool isCold = board.TerrainName(land) == "snow";
+            const TerrainData* ground = board.Terrain(land);
+            const bool isCold = ground && ground->Group == "snow";
             if (number < 9 && !isCold)
                 show(sprites.Get("decor_palm"), water);
             else if (number < 24)

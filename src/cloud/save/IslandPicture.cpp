@@ -57,12 +57,13 @@ void IslandPicture::AddLand(const LevelJState& board, const std::string& boardNa
     bool isFirst = true;
     ForEachCell(board, [&](const FieldState& cell, CellCoords at) {
         if (!cell.IsRevealed()) return;
-        const std::string group = terrains.At(at.X, at.Y) + (cell.IsDead() ? "_dead" : "");
-        auto& pair = planes[group];
-        if (!pair[0]) {
-            const TerrainTemplates names = TerrainLoader::LoadTemplates(group);
-            pair = {&Service<Sprites>().Get(names.planeEven), &Service<Sprites>().Get(names.planeOdd)};
-        }
+        const std::string terrain = terrains.At(at.X, at.Y);
+        const TerrainData* kind = TerrainLoader::Instance().Get(terrain);
+        const auto* names = !kind ? nullptr : cell.IsDead() ? &kind->DeadTemplates : &kind->Templates;
+        if (!names || !*names) return;
+        auto& pair = planes[terrain + (cell.IsDead() ? "_dead" : "")];
+        if (!pair[0])
+            pair = {&Service<Sprites>().Get((*names)->planeEven), &Service<Sprites>().Get((*names)->planeOdd)};
         const Vec2 place = PlaceOf(at);
         _pieces.push_back({pair[std::size_t(at.X + at.Y) % 2], place});
         if (cell.IsDead()) return;

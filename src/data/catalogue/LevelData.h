@@ -45,6 +45,7 @@ struct LevelData {
     const RewardChooserData* MergeAutoRewardChooser = nullptr;
 
     int MergePoints = -1; // -1: no limit
+    const RewardChooserData* FinishRewardChooser = nullptr; // draws a gift with each win; none: no such gift
     CellCoords ResizeCoords;
     bool NeedResize = false;
     int CatBonusStamina = 0;
@@ -93,7 +94,8 @@ struct TerrainTemplates {
         leftBorder;
 };
 struct TerrainData {
-    std::optional<TerrainTemplates> Templates;
+    std::string Group; // of pictures; several kinds may share one
+    std::optional<TerrainTemplates> Templates, DeadTemplates; // none: nothing is painted
 };
 
 } // namespace Purrfold

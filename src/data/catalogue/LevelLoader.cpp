@@ -45,6 +45,7 @@ const std::map<std::string_view, SetValue> keys = {
      [](auto& level, auto& row) { level.MergeAutoRewardCount = row.Int(VALUE, -1); }},
     {"merge_auto_reward_chooser",
      [](auto& level, auto& row) { level.MergeAutoRewardChooser = row.Chooser(VALUE); }},
+    {"finish_reward_chooser", [](auto& level, auto& row) { level.FinishRewardChooser = row.Chooser(VALUE); }},
     {"cat_bonus_stamina", [](auto& level, auto& row) { level.CatBonusStamina = row.Int(VALUE); }},
     {"low_performance_search", [](auto& level, auto& row) { level.LowPerformanceSearch = row.Bool(VALUE); }},
     {"shop_condition", [](auto& level, auto& row) { level.ShopCondition = row.Condition(VALUE); }},

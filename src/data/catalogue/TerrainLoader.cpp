@@ -1,5 +1,6 @@
 #include "data/catalogue/TerrainLoader.h"
 
+#include "data/DataReport.h"
 #include "data/catalogue/RecordReader.h"
 #include "data/tables/FileLoader.h"
 
@@ -10,14 +11,16 @@ namespace Purrfold {
 TerrainLoader::TerrainLoader() {
     const auto document = nlohmann::json::parse(FileLoader::Load("Data\\terrains", "json"));
     for (const auto& entry : document.at("data")) {
-        TerrainData terrain;
-        if (const std::string group = entry.value("prefab", ""); !group.empty())
-            terrain.Templates = LoadTemplates(group);
-        _terrains.Set(entry.at("textID").get<std::string>(), terrain);
+        TerrainData terrain{entry.value("prefab", ""), {}, {}};
+        if (!terrain.Group.empty()) {
+            terrain.Templates = LoadTemplates(terrain.Group);
+            terrain.DeadTemplates = LoadTemplates(terrain.Group + "_dead", HasBorders::No);
+        }
+        _terrains.Set(entry.at("textID").get<std::string>(), std::move(terrain));
     }
 }
 
-TerrainTemplates TerrainLoader::LoadTemplates(const std::string& group) {
+TerrainTemplates TerrainLoader::LoadTemplates(const std::string& group, HasBorders hasBorders) {
     TerrainTemplates parts;
     parts.top = LoadTemplate(group, "Top");
     parts.right = LoadTemplate(group, "Right");
@@ -26,6 +29,7 @@ TerrainTemplates TerrainLoader::LoadTemplates(const std::string& group) {
     parts.wall = LoadTemplate(group, "Wall");
     parts.planeEven = LoadTemplate(group, "PlaneEven");
     parts.planeOdd = LoadTemplate(group, "PlaneOdd");
+    if (hasBorders == HasBorders::No) return parts;
     parts.topBorder = LoadTemplate(group, "TopBorder");
     parts.rightBorder = LoadTemplate(group, "RightBorder");
     parts.bottomBorder = LoadTemplate(group, "BottomBorder");
@@ -34,7 +38,9 @@ TerrainTemplates TerrainLoader::LoadTemplates(const std::string& group) {
 }
 
 std::string TerrainLoader::LoadTemplate(const std::string& group, const std::string& part) {
-    return group + "_" + part;
+    const std::string sprite = group + "_" + part;
+    ExpectName(NameKind::Sprite, sprite, "terrains.json: picture");
+    return sprite;
 }
 
 DiedLandLoader::DiedLandLoader() {

@@ -11,11 +11,12 @@ public:
     TerrainLoader();
     const TerrainData* Get(std::string_view textId) const { return _terrains.Find(textId); }
 
-    static TerrainTemplates LoadTemplates(const std::string& group);
+private:
+    enum class HasBorders { No, Yes }; // dead land grows over nothing
+    static TerrainTemplates LoadTemplates(const std::string& group, HasBorders = HasBorders::Yes);
     // The name of the sprite.
     static std::string LoadTemplate(const std::string& group, const std::string& part);
 
-private:
     NameMap<TerrainData> _terrains;
 };
 

@@ -8,6 +8,7 @@
 #include "data/formats/StuffKinds.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/ComponentRegistry.h"
+#include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "level/LevelFinish.h"
 #include "level/LevelScreens.h"
@@ -51,6 +52,12 @@ class GameLevelScreens final : public LevelScreens {
     void ShowFailed() override { Service<IWindowManager>().Show<LevelFailedWindow>(); }
     void ShowAlert(std::string_view text) override {
         if (auto* front = UIManager::Find()) front->ShowAlert(std::string(text));
+    }
+    Task<> ShowPlaceName(std::string place) override {
+        while (!UIManager::Find() || Service<IScreenLockerManager>().IsLocked())
+            co_await NextFrame();
+        std::ranges::transform(place, place.begin(), [](unsigned char letter) { return std::tolower(letter); });
+        ShowAlert(place); // the texts know it by its small letters
     }
     Task<> ShowBloom() override {
         constexpr GameSeconds daylight{3}; // the waves of green take one of them

@@ -72,6 +72,7 @@ template <class Archive> void CatState::Fields(Archive& a) {
     a("ID", ID);
     a("Name", Name);
     a("Nick", Nick);
+    a("IsGuest", IsGuest);
     a("Status", Status);
     a("Stamina", _stamina);
     _item.Field(a, "ItemID");

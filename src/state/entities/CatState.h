@@ -20,6 +20,7 @@ struct CatState final : CatItemState {
     CatState(std::string name, std::string nick, CatStatus status, int stamina, BoardPosition position);
 
     std::string Nick;
+    bool IsGuest = false; // lives elsewhere: nobody takes it home from here
     CatStatus Status = CatStatus::ACTIVE;
     std::int64_t StartSleepTime = 0; // server seconds; 0: awake
     BoardPosition Position;          // taken from the scene before each save

@@ -11,11 +11,10 @@ public:
     void OnUpdate() override {
         World* world = World::Find();
         const bool isOut = world && world->levelState.MergePoints() == 0 && !world->levelState.IsFinished;
-        if (!isOut) {
+        if (!isOut || world->merging.IsResting()) { // the last drop may still merge on, and win it
             _failing = {};
             _isWatching = true;
         } else if (std::exchange(_isWatching, false)) {
-            // The last merge may have won it.
             _failing =
                 Service<Scheduler>().After(GameSeconds{1.5}, [world, wasFailed = world->levelState.IsFailed] {
                     if (world->levelState.IsFailed == wasFailed) world->player.FailLevel();

@@ -52,6 +52,7 @@ TEST_F(Levels, AKeyWithoutAValueIsNotAMissingKey) {
     EXPECT_EQ(levels.Get("plain")->CampCountdown, -1);
     EXPECT_EQ(levels.Get("plain")->FinishSeed, std::nullopt);
     EXPECT_EQ(levels.Get("plain")->MergeAutoRewardChooser, nullptr);
+    EXPECT_EQ(levels.Get("plain")->FinishRewardChooser, nullptr);
     const LevelData& told = *levels.Get("told");
     EXPECT_EQ(told.CampCountdown, 0);
     EXPECT_EQ(told.MergePoints, -1);

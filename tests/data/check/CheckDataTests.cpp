@@ -186,6 +186,20 @@ TEST_F(DataCheck, WantsEveryTextInEveryLanguage) {
     EXPECT_EQ(Check(), "Translates/general.csv:2: the German text of \"yarn\" is missing (de)\n");
 }
 
+TEST_F(DataCheck, TellsOfGroundThatHasNoPictures) {
+    std::filesystem::create_directories(folder / "art");
+    std::ofstream list(folder / "art/terrain.csv");
+    list << "name,source\nyarn_1,x\n";
+    for (const char* part : {"Top", "Right", "Bottom", "Left", "Wall", "PlaneEven", "PlaneOdd"})
+        list << "moss_" << part << ",x\nmoss_dead_" << part << ",x\n";
+    for (const char* part : {"TopBorder", "RightBorder", "BottomBorder"})
+        list << "moss_" << part << ",x\n";
+    list.close();
+    std::ofstream(folder / "Data/terrains.json")
+        << R"({"data": [{"textID": "grass", "prefab": "moss"}, {"textID": "glass", "prefab": ""}]})";
+    EXPECT_EQ(Check(), "terrains.json: picture \"moss_LeftBorder\" does not exist\n");
+}
+
 TEST_F(DataCheck, TellsOfAMissingTable) {
     std::filesystem::remove(folder / "Data" / "goods.csv");
     EXPECT_EQ(Check(), "No resource with path Data\\goods exists\n");
