@@ -28,16 +28,21 @@ CellCoords PlaceOf(const Gift& gift) {
 
 // ---- Money
 
-// The item that takes up what the wallet cannot hold; empty when the currency has none.
+// The item that takes up what the wallet cannot hold.
 std::string OverMoneyItem(MoneyName name) {
     switch (name) {
     case MoneyName::COINS:
         return "bag_coins";
     case MoneyName::GEMS:
         return "bag_gems";
-    default:
-        return "";
+    case MoneyName::STARS:
+        return "bag_stars";
+    case MoneyName::STONES:
+        return "bag_stones";
+    case MoneyName::CARROTS:
+        return "bag_carrots";
     }
+    throw std::logic_error("[StuffGivers] a currency without a bag");
 }
 
 int AmountOf(const StuffMoney& money, const ItemState* sourceItem) {
@@ -93,7 +98,6 @@ bool FillBag(const Gift& gift, const std::string& name, int amount) {
 // too.
 RewardCheckResult GiveExcess(const Gift& gift, MoneyName name, int excess) {
     const std::string item = OverMoneyItem(name);
-    if (item.empty()) return RewardCheckResult::OVERFLOW;
     const StuffPointer bag = std::make_shared<StuffItem>(item, 1, excess);
     if (!gift.world) {
         Owe({bag});
@@ -263,19 +267,6 @@ int CountGems(const MoneyList& money) {
     return gems == money.end() ? 0 : gems->GetCount();
 }
 
-Refusal WhyNothingFits(const StuffList& stuffs) {
-    Refusal why = Refusal::None;
-    for (const StuffPointer& stuff : stuffs) {
-        const auto money = As<StuffMoney>(stuff);
-        const int most = money ? MaxMoney::Instance().Get(money->Name) : 0;
-        const bool isLost = most > 0 && OverMoneyItem(money->Name).empty() &&
-                            Player().Money->GetMoneyValue(money->Name) >= most;
-        if (!isLost) return Refusal::None;
-        why = money->Name == MoneyName::STONES ? Refusal::TooManyStones : Refusal::WalletIsFull;
-    }
-    return why;
-}
-
 bool NeedsBoard(const StuffBase& stuff) {
     if (const auto* goods = dynamic_cast<const StuffGood*>(&stuff))
         return goods->GetData() && goods->GetData()->Stuff && NeedsBoard(*goods->GetData()->Stuff);
@@ -308,7 +299,7 @@ RewardCheckResult CheckByKind(const StuffPointer& stuff, const ItemState* source
     const MoneyState& wallet = *Player().Money;
     if (!wallet.CheckOverflow(money->Name, AmountOf(*money, sourceItem))) return SUCCESS;
     const bool isFull = wallet.GetMoneyValue(money->Name) >= MaxMoney::Instance().Get(money->Name);
-    return OverMoneyItem(money->Name).empty() || isFull ? RewardCheckResult::OVERFLOW : SUCCESS;
+    return isFull ? RewardCheckResult::OVERFLOW : SUCCESS;
 }
 
 } // namespace Purrfold
