@@ -102,7 +102,7 @@ TEST_F(MergeTest, InTheCampThePlayerDecidesHowItemsMerge) {
 TEST_F(MergeTest, ACoinThatRollsOutLiesBesideItWhileThereIsRoom) {
     level = "Camp";
     Play({"yarn_6 yarn_6 . yarn_6"});
-    Drag({3, 0}, {2, 0});
+    Drag({3, 0}, {1, 0});
     EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"yarn_7", 1}, {"coin_3", 1}}));
     EXPECT_TRUE(world->bubbles.All().empty());
 }

@@ -138,8 +138,10 @@ TEST_F(GivingTest, AChestRemembersWhatItHasLaidOut) {
 
 TEST_F(GivingTest, EachCurrencyHasABagForWhatIsOverItsCap) {
     level = "Camp";
-    Table("player", "money,max,cat,power,stars,play,camp,nursery,sound\n"
-                    "-,\"coins:10\ngems:10\nstars:10\nstones:10\ncarrots:10\",5,20,0,true,true,false,true\n");
+    auto& caps = const_cast<MoneyList&>(PlayerLoader::Instance().Get().MaxMoney);
+    caps.clear();
+    for (const auto& [_, money] : EnumNames(MoneyName{}))
+        caps.emplace_back(money, 10);
     MaxMoney::Instance().InitBaseValues();
     Play({". . . . ."});
     for (const auto& [word, money] : EnumNames(MoneyName{})) {

@@ -199,6 +199,7 @@ TEST_F(Quests, WhatThePlayerIsToHaveCountsAtHomeOnly) {
     Table("quests", "own,-,t,t,yarn_1,-,own,-,-,true\n");
     Table("quest_aims", "own,have,t,yarn_1,,,,yarn_2,1\n");
     Table("quest_marks", "");
+    StartSettings();
     WorldQuests::Instance().OpenPlayerQuests();
     Play(ThreeYarns);
     ASSERT_EQ(Drag({3, 0}, {2, 0}), Refusal::None);
