@@ -6,6 +6,7 @@
 #include "data/catalogue/CatData.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/ItemParts.h"
+#include "data/rewards/RewardLoader.h"
 #include "data/settings/ShopItemSettings.h"
 #include "quests/QuestEnding.h"
 #include "quests/WorldQuests.h"
@@ -150,7 +151,11 @@ bool HomeTurns::Unpack(World& world) const {
     }
     const BoardItem* chest = FindItem(world, [&](const BoardItem& item) {
         // The captain sells his for real money.
-        if (std::ranges::count(item.Data->Tags, "Chests") == 0 || item.Name() == "chest_captain") return false;
+        if (std::ranges::count(item.Data->Tags, "Chests") == 0 || item.Name() == "chest_captain")
+            return false;
+        const RewardData* inside =
+            item.Data->DropReward ? RewardNamed(item.Data->DropReward->GetOne()) : nullptr;
+        if (!inside || !ItemStores::IsFilmReady(*inside)) return false;
         return Player().Money->HasMoney(item.Data->DropRewardCost) &&
                world.items.CanTap(item.Id) == Refusal::None && world.items.SecondsToReward(item.Id) == 0;
     });
@@ -172,7 +177,17 @@ bool HomeTurns::Brighten(World& world) const {
     if (world.board.Indexes.BoundaryDeadFields.Count() == 0) return false;
     const BoardItem* sun =
         FindItem(world, [](const BoardItem& item) { return std::ranges::count(item.Data->Tags, "Sun") > 0; });
-    return sun && Tap(world, *sun);
+    if (!sun) return false;
+    if (sun->Data->DropReward) return Tap(world, *sun);
+    // A spring wants to stand beside grey land.
+    if (world.deadLand.SpendHealingItem(sun->Id) == Refusal::None) return true;
+    for (const CellCoords grey : world.board.Indexes.BoundaryDeadFields.Cells())
+        for (const CellCoords cell : {CellCoords{grey.X + 1, grey.Y},
+                                      {grey.X - 1, grey.Y},
+                                      {grey.X, grey.Y + 1},
+                                      {grey.X, grey.Y - 1}})
+            if (world.board.IsCell(cell) && world.board.IsEmpty(cell)) return Drop(world, sun->Id, cell);
+    return false;
 }
 
 bool HomeTurns::TakeFromStore(World& world) const {
@@ -276,8 +291,8 @@ bool HomeTurns::IsWorthIt(const std::string& good, const World& world, const Wor
     return good.starts_with("chest_");
 }
 
-// At most a few of a kind in one visit, and never the last of his gems. What he has already waits while he saves
-// for a landmark.
+// At most a few of a kind in one visit, and never the last of his gems. What he has already waits while he
+// saves for a landmark.
 bool HomeTurns::Shop(World& world, const WorldAgents& agents) {
     constexpr int mostOfAKind = 2, keptGems = 10;
     const auto isLuxury = [&](const std::string& good) {

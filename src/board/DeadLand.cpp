@@ -93,9 +93,13 @@ Refusal DeadLand::SpendHealingItem(ItemId id) {
     if (const Refusal why = _world.items.CanTap(id); why != Refusal::None) return why;
     const BoardItem& item = *_world.board.Find(id);
     const Board::Act act(_world.board);
-    ForNearestCells(_world.board, item.Cell, {item.Width(), item.Height()}, [this](CellCoords cell) {
-        if (_world.board.At(cell).IsRevealed()) HealFull(cell, RewardSource::COMPLETE_HEAL);
+    std::vector<CellCoords> grey;
+    ForNearestCells(_world.board, item.Cell, {item.Width(), item.Height()}, [&](CellCoords cell) {
+        if (_world.board.At(cell).IsRevealed() && _world.board.At(cell).IsDead()) grey.push_back(cell);
     });
+    if (grey.empty()) return Refusal::NothingToGive; // it waits for a better place
+    for (const CellCoords cell : grey)
+        HealFull(cell, RewardSource::COMPLETE_HEAL);
     _world.board.Remove(id, ItemRemoveSource::REWARDGIVEN);
     return Refusal::None;
 }

@@ -88,6 +88,7 @@ void DataReport::Expect(NameKind kind, std::string_view name, std::string_view w
     const std::string called(what.empty() ? ToString(kind) : what);
     _expected[kind].push_back(
         {std::string(name), Placed(called + " \"" + std::string(name) + "\" does not exist")});
+    if (_row) _mentions.push_back({_row->File(), std::string(_row->Key()), kind, std::string(name)});
 }
 
 void DataReport::Resolve(NameKind kind, const Exists& exists) {

@@ -77,6 +77,14 @@ public:
     void Resolve(NameKind kind, const Exists& exists);
     bool HasExpected() const { return !_expected.empty(); }
 
+    // Everything that was expected, and the record that named it.
+    struct Mention {
+        std::string table, record; // "items.csv", "yarn_1"
+        NameKind kind{};
+        std::string name;
+    };
+    const std::vector<Mention>& Mentions() const { return _mentions; }
+
     // The reason with the place of the cell that is being read, if any.
     std::string Placed(std::string_view reason) const;
 
@@ -102,6 +110,7 @@ private:
     std::vector<std::string> _faults;
     std::set<std::string> _known; // a fault is told once
     std::map<NameKind, std::vector<Expected>> _expected;
+    std::vector<Mention> _mentions;
 };
 
 // A fault that the game can live with: logged with its place, or taken down while the tables are being

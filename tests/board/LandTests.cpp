@@ -66,6 +66,12 @@ TEST_F(LandTest, AHealingItemWakesTheLandAlongItsEdgesAndIsUsedUp) {
     EXPECT_EQ(Picture(), (Rows{"d5 . d5", ". . d5c9", ". . d5"}));
 }
 
+TEST_F(LandTest, AHealingItemWithNothingToWakeIsKept) {
+    Play({". . .", ". a:spring .", ". . d5"});
+    EXPECT_EQ(world->deadLand.SpendHealingItem(world->board.ItemAt({1, 1})->Id), Refusal::NothingToGive);
+    EXPECT_EQ(Picture(), (Rows{". . .", ". spring .", ". . d5"}));
+}
+
 // ---- Clouds
 
 TEST_F(LandTest, CloudsOfOneKindThatTouchAreOneRegion) {

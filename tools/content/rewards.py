@@ -8,16 +8,17 @@ MERGE_HEAL = (3, 9, 27, 80, 240, 700, 2100, 6300, 19000)
 # At home a coin rolls out now and then: which, and the chance in percent.
 MERGE_COINS = (('coin_1', 6), ('coin_1', 15), ('coin_1', 35), ('coin_2', 35), ('coin_3', 35), ('coin_3', 100), ('coin_4', 100),
                ('coin_4', 100), ('coin_5', 100))
+STARS = (1, 2, 3, 5, 10, 25, 50)  # counted beside the wallet
+TAP_STARS = (1, 4, 15)
 SUN_HEAL = (3, 10, 33, 110, 360)
 MERGE_POINTS = (5, 15, 45, 130, 400, 1200, 3600, 11000, 33000)
 MONEY = {
     'coins': (10, 25, 50, 100, 200, 300, 500, 1000, 2500, 5000),
     'gems': (1, 2, 3, 5, 10, 15, 20, 30, 50, 100, 200),
     'stones': (1, 2, 3, 5, 10, 25, 50),
-    'stars': (1, 2, 3, 5, 10, 25, 50),
     'carrots': (1, 3, 5, 10, 20, 50),
 }
-TAP_MONEY = {'coins': (5, 20, 75, 280, 1000), 'gems': (1, 4, 14, 50, 180), 'stars': (1, 4, 15), 'stones': (1, 4, 15),
+TAP_MONEY = {'coins': (5, 20, 75, 280, 1000), 'gems': (1, 4, 14, 50, 180), 'stones': (1, 4, 15),
              'carrots': (1, 4, 15)}
 
 
@@ -39,9 +40,13 @@ def regular(items, families):
         for amount in amounts:
             yield f'{money}_{amount}', 'bubble', f'money:{money}:{amount}'
         yield f'bag_{money}', 'instant', f'money:{money}:1'
+    for amount in STARS:
+        yield f'stars_{amount}', 'bubble', f'star:{amount}'
     for money, amounts in TAP_MONEY.items():
         for amount in amounts:
             yield f'tap_{money}_{amount}', 'instant', f'money:{money}:{amount}'
+    for amount in TAP_STARS:
+        yield f'tap_stars_{amount}', 'instant', f'star:{amount}'
     for amount in SUN_HEAL:
         yield f'heal_{amount}', 'instant', f'heal:{amount}'
     for level, (heal, points, (coin, chance)) in enumerate(zip(MERGE_HEAL, MERGE_POINTS, MERGE_COINS), 1):

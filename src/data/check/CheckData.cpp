@@ -97,6 +97,7 @@ std::vector<std::string> CheckData(const Resources& resources) {
     Try([&] { CheckTexts(); });
     Try([&] { CheckRules(levels); });
     Try([&] { ResolveNames(levels); });
+    Try([&] { CheckAlbum(); });
     return report.Faults();
 }
 

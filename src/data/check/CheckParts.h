@@ -15,6 +15,8 @@ std::vector<std::string> FindLevelFolders();
 void CheckBoards(const std::vector<std::string>& levels);
 void CheckTexts();
 void CheckRules(const std::vector<std::string>& levels);
+// Every card of the album can be opened: something gives what it shows.
+void CheckAlbum();
 // Looks up everything that the cells named.
 void ResolveNames(const std::vector<std::string>& levels);
 

@@ -35,6 +35,9 @@ public:
     std::string Text(std::size_t column) const { return std::string((*this)[column].value_or("")); }
     std::size_t Size() const { return _cells.size(); }
     int Line() const { return _line; }
+    const std::string& File() const { return _table->file; }
+    // The first cell: most records have their name there.
+    std::string_view Key() const { return _cells.empty() ? "" : _cells[0].value_or(""); }
 
     // `items.csv:14: reason (Width)`. The cell taken last is the one to blame; its column is told by its
     // header, or by its number from 1.

@@ -53,7 +53,8 @@ int StarsOf(const LevelJState& board) {
     return board.StarCount() + (board.IsFinished && level ? level->StarCount : 0);
 }
 
-void ExpectStars(StateCounter& counter) {
+void FollowStars(StateCounter& counter) {
+    OnTap(counter, [] { Service<Doors>().money(MoneyName::STARS); });
     TokenFlight& tokens = counter.ExpectTokens();
     const auto fly = [&tokens](Vec2 from, int amount) {
         if (tokens.OnTheWay() > 0) tokens.Fly(from, amount); // those of the wallet have their own counter
@@ -78,7 +79,7 @@ void TellAboutOrbs() {
 void ShowPurse(Object& hud) {
     constexpr auto hidden = MoneyCounter::Shown::WhenItChanges;
     Object& pockets = hud.NeedChild("Pockets");
-    for (const MoneyName name : {MoneyName::STARS, MoneyName::CARROTS, MoneyName::STONES})
+    for (const MoneyName name : {MoneyName::CARROTS, MoneyName::STONES})
         AddMoney(pockets, name, hidden);
     Object& purse = hud.NeedChild("Purse");
     MoneyCounter& coins = AddMoney(purse, MoneyName::COINS);
@@ -99,11 +100,14 @@ void ShowPlay(Object& hud) {
         StateCounter& stars =
             AddCounter(play, "star", board, board.StarCountProperty, [&board] { return StarsOf(board); });
         stars.LookAgainWith(board.IsFinishedProperty);
-        ExpectStars(stars);
+        FollowStars(stars);
     } else {
         AddCounter(play, "ui_power", player, player.CatPowerProperty, [&player] { return player.CatPower(); })
             .Owner()
             .Add<CatPowerBar>();
+        if (Service<Location>().IsSpecialLevel())
+            FollowStars(AddCounter(play, "star", player, player.StarCountProperty,
+                                   [&player] { return player.StarCount(); }));
     }
     if (player.OrbCount() > 0)
         OnTap(AddCounter(play, "gift_shop", player, player.OrbCountProperty,

@@ -154,6 +154,22 @@ TEST_F(DataCheck, NamesThePlaceOfEachFault) {
     }
 }
 
+// That a reward holds it is not enough: somebody must give the reward.
+TEST_F(DataCheck, FindsWhatTheAlbumShowsAndNothingGives) {
+    const auto item = [](const std::string& name, const std::string& merge) {
+        std::string between;
+        for (int cell = 16; cell < 41; ++cell)
+            between += ",-";
+        return name + ",yarn,yarn,yarn_1,yarn,-,1,Common,1x1,-,-,-,-,-,-," + merge + between + ",true\n";
+    };
+    Table("items", "name\n" + item("yarn_1", "yarn_2") + item("yarn_2", "-") + item("yarn_3", "-"));
+    Table("rewards",
+          "@,name,method,stuff,end\n@,coins,instant,money:coins:5,-\n@,wool,instant,item:yarn_3,-\n");
+    EXPECT_EQ(Check(), "items.csv:4: the album shows \"yarn_3\", and nothing gives it\n");
+    Table("calendar_rewards", "day,rewards\n1,wool\n");
+    EXPECT_EQ(Check(), "");
+}
+
 TEST_F(DataCheck, WantsEveryTextInEveryLanguage) {
     Texts("{count} balls", "{number} Knäuel");
     EXPECT_EQ(
