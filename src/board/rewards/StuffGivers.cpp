@@ -28,21 +28,21 @@ CellCoords PlaceOf(const Gift& gift) {
 
 // ---- Money
 
-// The item that takes up what the wallet cannot hold.
+// The item that takes up what the wallet cannot hold; empty for stars, of which nobody ever has too many.
 std::string OverMoneyItem(MoneyName name) {
     switch (name) {
     case MoneyName::COINS:
         return "bag_coins";
     case MoneyName::GEMS:
         return "bag_gems";
-    case MoneyName::STARS:
-        return "bag_stars";
     case MoneyName::STONES:
         return "bag_stones";
     case MoneyName::CARROTS:
         return "bag_carrots";
+    case MoneyName::STARS:
+        break;
     }
-    throw std::logic_error("[StuffGivers] a currency without a bag");
+    return "";
 }
 
 int AmountOf(const StuffMoney& money, const ItemState* sourceItem) {
@@ -98,6 +98,7 @@ bool FillBag(const Gift& gift, const std::string& name, int amount) {
 // too.
 RewardCheckResult GiveExcess(const Gift& gift, MoneyName name, int excess) {
     const std::string item = OverMoneyItem(name);
+    if (item.empty()) return RewardCheckResult::OVERFLOW;
     const StuffPointer bag = std::make_shared<StuffItem>(item, 1, excess);
     if (!gift.world) {
         Owe({bag});
@@ -299,7 +300,7 @@ RewardCheckResult CheckByKind(const StuffPointer& stuff, const ItemState* source
     const MoneyState& wallet = *Player().Money;
     if (!wallet.CheckOverflow(money->Name, AmountOf(*money, sourceItem))) return SUCCESS;
     const bool isFull = wallet.GetMoneyValue(money->Name) >= MaxMoney::Instance().Get(money->Name);
-    return isFull ? RewardCheckResult::OVERFLOW : SUCCESS;
+    return OverMoneyItem(money->Name).empty() || isFull ? RewardCheckResult::OVERFLOW : SUCCESS;
 }
 
 } // namespace Purrfold
