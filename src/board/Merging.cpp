@@ -7,6 +7,7 @@
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/RewardChoosers.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/ComboResultData.h"
 #include "data/rewards/RewardCompiler.h"
 #include "state/outside/Location.h"
@@ -112,7 +113,7 @@ std::vector<ItemId> Merging::Merge(MergeSession& session, const std::vector<Item
     const auto newItems = PlaceAll(result.Items, at);
     for (const CatData* cat : result.Cats)
         Service<CatsOnBoard>().AddCatAtCell(*cat, at);
-    WorldRewards::Instance().GiveAtOnce(result.Bonuses, RewardSource::MERGE, source.get(), options);
+    GiveBonuses(result.Bonuses, source.get(), at);
     Report(kind, isBig);
     return newItems;
 }
@@ -130,6 +131,15 @@ std::vector<ItemId> Merging::PlaceAll(const std::vector<const ItemData*>& items,
         board.Tell(ItemAppeared{placed.back(), data->Name, room[0], ItemEntry::Merged, at});
     }
     return placed;
+}
+
+// What rolls out lies down beside it: in bubbles it would hide the board, and gifts that matter.
+void Merging::GiveBonuses(const StuffList& bonuses, const ItemState* source, CellCoords at) {
+    const auto [finds, rest] = RewardCompiler::SplitStuff<StuffItem>(bonuses);
+    const RewardOptions options = NearCell(at);
+    auto& rewards = WorldRewards::Instance();
+    rewards.GiveStuffsNoBubble({finds.begin(), finds.end()}, RewardSource::MERGE, source, options);
+    rewards.GiveAtOnce(rest, RewardSource::MERGE, source, options);
 }
 
 void Merging::Report(const ItemData& kind, bool isBig) {

@@ -60,6 +60,7 @@ private:
     void Relocate(const DropPlan& plan);
     std::vector<ItemId> Merge(MergeSession& session, const std::vector<ItemId>& items, CellCoords at);
     std::vector<ItemId> PlaceAll(const std::vector<const ItemData*>& items, CellCoords at);
+    static void GiveBonuses(const StuffList& bonuses, const ItemState* source, CellCoords at);
     void Report(const ItemData& kind, bool isBig);
     void Advance(MergeSession& session);
     void Finish(const MergeSession& session);

@@ -52,7 +52,10 @@ World::World()
     levelState.SetInitialized(true);
     levelState.EverInitialized = true;
     if (Service<Location>().IsLevel()) PrepareProgress();
-    if (isFirstLoad) levelState.SetMergePoints(levelData.MergePoints);
+    if (isFirstLoad) {
+        levelState.SetMergePoints(levelData.MergePoints);
+        levelState.AwaitsStart = true;
+    }
     _removing = board.OnItemRemoved.Connect(
         [this](const BoardItem& item, ItemRemoveSource) { selection.Clear(item.Id); });
     // What waited for a moment that is far away now works it out anew.
@@ -64,7 +67,7 @@ World::World()
     clouds.OpenBought();
     board.Begin();
     Service<WorldSignals>().opened(*this);
-    if (!isFirstLoad) StartLevel();
+    if (!levelState.AwaitsStart) StartLevel();
 }
 
 World::~World() {
@@ -87,9 +90,14 @@ void World::PrepareProgress() {
     if (!levelState.IsFinished) progress->Status = LevelProgressStatus::ACTIVE;
 }
 
+void World::JoinTheSave() const {
+    Service<Saves>().Play(LevelPersistence::Find(levelName));
+}
+
 void World::StartLevel() {
     if (std::exchange(_isStarted, true)) return;
-    Service<Saves>().Play(LevelPersistence::Find(levelName));
+    levelState.AwaitsStart = false;
+    JoinTheSave();
     if (Service<Location>().IsCamp()) {
         const Board::Act act(board);
         for (const std::string& level : std::exchange(Player().PendingFinishedLevels, {}))
@@ -102,7 +110,6 @@ void World::StartLevel() {
 }
 
 Task<> World::SaveAsync(bool toCloud) {
-    if (!_isStarted) co_return;
     merging.FinishAll();
     LogInfo("Saving level " + levelName);
     co_await Service<ProgressSaver>().SaveAsync("Application unfocus", -1, toCloud);

@@ -30,7 +30,7 @@ class World;
 
 // For those above the board: a service that outlives every board.
 struct WorldSignals {
-    Signal<World&> opened;  // all of it counts; it is saved from its start on
+    Signal<World&> opened;  // all of it counts
     Signal<World&> closing; // the last moment at which it stands
 };
 
@@ -51,7 +51,7 @@ public:
     const std::string levelName;
     LevelJState& levelState;
     const LevelData& levelData;
-    const bool isFirstLoad; // the view shows the start windows, then calls StartLevel
+    const bool isFirstLoad; // it was built just now
 
     Board board;
     BoardTimers timers;
@@ -68,7 +68,10 @@ public:
     Merging merging;
     Hand hand;
 
-    // From now on the board is saved. A board that was played before starts by itself.
+    // Whoever lives here has moved in: from now on each save has the board. Saves before had the player
+    // without what it brought him.
+    void JoinTheSave() const;
+    // The player has read the start windows. A board that was played before starts by itself.
     void StartLevel();
     bool IsStarted() const { return _isStarted; }
 

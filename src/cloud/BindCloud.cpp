@@ -5,6 +5,7 @@
 #include "cloud/login/SocialLogin.h"
 #include "cloud/models/DataSources.h"
 #include "cloud/models/PFDatabase.h"
+#include "cloud/reports/AttributionTracker.h"
 #include "cloud/reports/EventCollector.h"
 #include "cloud/reports/GameLogging.h"
 #include "cloud/reports/ProductAnalytics.h"
@@ -38,6 +39,7 @@ void BindCloud(GameContext& context) {
     context.Lend<ISocialLogin>(&login);
     context.Bind<IGameLogging>(
         std::make_unique<GameLogging>(context.Get<EventCollector>(), context.Get<ProductAnalytics>()));
+    context.Lend<PurchaseTracker>(&context.Get<AttributionTracker>());
     context.Get<LoginWires>();
 }
 

@@ -48,7 +48,7 @@ Task<> ShowBeforeFirstPlay(World& world, const SpeedLevelData* play) {
 }
 
 Task<> Begin(World& world, const SpeedLevelData* play) {
-    if (world.isFirstLoad) co_await ShowBeforeFirstPlay(world, play);
+    if (world.levelState.AwaitsStart) co_await ShowBeforeFirstPlay(world, play);
     world.StartLevel();
     SettleDebts(); // before the player's eyes: islands open, gifts float in
     if (auto* timeout = WorldTimeout::Find()) timeout->Resume();

@@ -4,6 +4,7 @@
 #include "board/rewards/CounterLists.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/QuestAims.h"
+#include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -46,6 +47,10 @@ const World* BoardToCount() {
     return world && !world->levelState.IsFinished ? world : nullptr;
 }
 
+const World* BoardToCount(const QuestAimState& aim) {
+    return aim.CountsAtHome && !Service<Location>().IsCamp() ? nullptr : BoardToCount();
+}
+
 // A player may open a gate before the quest asks for it: its key can't be used a second time.
 bool IsKeyUsed(const QuestAimState& aim) {
     const auto* gate = dynamic_cast<const QuestAimKeyCloudReveal*>(aim.Proto);
@@ -84,6 +89,7 @@ void Bind(QuestState& quest, const QuestData& data) {
             quest.Aims.back()->TypeCode = aim->Code;
         }
         quest.Aims.back()->Proto = aim.get();
+        quest.Aims.back()->CountsAtHome = data.Source != QuestSource::LEVEL;
     }
 }
 
@@ -105,7 +111,7 @@ void Advance(QuestAimState& aim, int steps) {
 bool LookAgain(QuestAimState& aim) {
     if (aim.Status == QuestAimStatus::FINISHED || !aim.Proto) return false;
     const auto* onBoard = AsBoardCount(aim);
-    const World* world = onBoard ? BoardToCount() : nullptr;
+    const World* world = onBoard ? BoardToCount(aim) : nullptr;
     if (onBoard && !world) return false;
     const QuestAimState before = aim;
     if (aim.Status == QuestAimStatus::ZERO) aim.CounterValue = Counters::Get(aim.Proto->UseCounter);
@@ -142,7 +148,7 @@ int GetCount(const QuestAimState& aim) {
         return world->board.Indexes.AliveFields.Count();
     if (aim.TypeCode == "heal_all" && isReached) return GetTarget(aim);
     if (AsBoardCount(aim) && !isReached)
-        if (const World* world = BoardToCount()) return CountOnBoard(*AsBoardCount(aim), *world);
+        if (const World* world = BoardToCount(aim)) return CountOnBoard(*AsBoardCount(aim), *world);
     return aim.Count + aim.CounterValue;
 }
 

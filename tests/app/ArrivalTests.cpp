@@ -2,6 +2,7 @@
 #include "level/PowerReplenishment.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
+#include "state/save/Saves.h"
 
 namespace Purrfold {
 namespace {
@@ -25,6 +26,24 @@ TEST(ArrivalTest, ALostLevelIsNotPlayedAgainForNothing) {
     RoadGame again(game.folder.path);
     again.Start();
     EXPECT_TRUE(Service<Location>().IsMap());
+}
+
+TEST(ArrivalTest, KilledDuringTheWelcomeItIsReadAgainAndWhatTheBoardBroughtCameOnce) {
+    const TestFolder left;
+    std::optional<std::pair<int, std::size_t>> first;
+    for (int start = 0; start < 3; ++start) {
+        RoadGame game(start > 0 ? left.path : std::filesystem::path());
+        Spawn(StartGame("Camp")).Release();
+        game.Settle();
+        EXPECT_TRUE(game.Find("HintWindow")) << start;
+        game.Play(3); // whatever is to be saved is
+        Service<Saves>().WaitForDisk();
+        const std::pair now(Player().CatPower(), Service<Location>().LevelState->Cats.Count());
+        if (!first) first = now;
+        EXPECT_EQ(now, *first) << start;
+        std::filesystem::remove_all(left.path);
+        std::filesystem::copy(game.folder.path, left.path, std::filesystem::copy_options::recursive);
+    }
 }
 
 TEST(ArrivalTest, WhatWasBoughtForSomeDaysEndsOnArrival) {

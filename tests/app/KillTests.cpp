@@ -102,8 +102,7 @@ std::optional<std::string> TextInMemory(const std::string& file) {
     const World* world = World::Find();
     for (const std::string name : boardNames) {
         const auto live = LevelPersistence::Find(name);
-        const bool isBuilt = name != Service<Location>().Level() || Service<Location>().IsMap() ||
-                             (world && world->IsStarted());
+        const bool isBuilt = name != Service<Location>().Level() || Service<Location>().IsMap() || world;
         if (live && live->FileName() == file && isBuilt) return ToJson(live->State());
     }
     return Service<Saves>().ReadText(file);

@@ -14,10 +14,16 @@ using namespace Purrfold;
 
 namespace {
 
+// The device's own clock is three hours late.
+struct RightClock final : ServerClock {
+    ServerTime Now() const override { return ServerClock::Now().PlusSeconds(3 * 3600); }
+};
+
 struct LeavingPlayer : RoadGame {
     LeavingPlayer() {
         constexpr std::int64_t christmas = 1'798'200'000'000; // 25.12.2026, 12:00
         Service<Clocks>().SetWall({christmas});
+        context.Bind<ServerClock>(std::make_unique<RightClock>());
         Service<IOnlineService>().Initialize();
         Play(1);
         Start("Camp");
@@ -74,9 +80,11 @@ TEST(NotificationTest, APlayerIsCalledBackForWhatHeWaitsFor) {
     EXPECT_TRUE(LeavingPlayer::Planned().empty());
     Player().SetPower(20);
     Player().TimedChest.BuyChest(0);
+    Player().SetStarCount(0);
     game.stage.TellFocus(false);
     EXPECT_FALSE(LeavingPlayer::Find("recovery_power_to_max_notification_text"));
     EXPECT_FALSE(LeavingPlayer::Find("timed_chest_notification_text"));
+    EXPECT_FALSE(LeavingPlayer::Find("event_announce_notification_text")) << "it is not open to him yet";
 
     SettingsPreset::GameSettings().notifications = false;
     game.stage.TellFocus(false);

@@ -8,7 +8,9 @@
 #include "device/consent/GDPRService.h"
 #include "engine/files/Preferences.h"
 #include "engine/net/LoopbackServer.h"
+#include "online/IOnlineService.h"
 #include "online/ServerData.h"
+#include "state/outside/Purchases.h"
 
 namespace Purrfold {
 namespace {
@@ -58,6 +60,33 @@ TEST(ReportingTest, ACollectorHearsOfAnIslandThatWasPlayedWithConsent) {
     for (const char* event : {"[level]started", "[level]ended", "MERGE_LEVEL", "QUEST_LEVEL"})
         EXPECT_NE(analysed.find(event), std::string::npos) << event;
     EXPECT_EQ(servers.Received("tracker").size(), 1u);
+}
+
+TEST(ReportingTest, TheTrackerHearsOfEachPurchaseWithConsent) {
+    StandInServers servers;
+    RoadGame game;
+    const auto serving = servers.ServeInside("https://cats.test");
+    Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork);
+    Service<IOnlineService>().Initialize();
+    game.Play(1);
+    game.Start("Camp");
+    const auto buy = [&] {
+        Spawn([]() -> Task<> { co_await Service<Purchases>().Buy("purrfold.gems.1", 0); }()).Release();
+        game.Play(1);
+        game.Tap("PretendPaymentWindow/Window/Buttons/Pay");
+        game.Play(2);
+    };
+    buy();
+    EXPECT_TRUE(servers.Received("tracker").empty());
+    Service<Preferences>().Set(GDPRService::AcceptGDPRKey, std::int64_t(1));
+    buy();
+    ASSERT_EQ(servers.Received("tracker").size(), 1u);
+    const Json heard = Json::parse(servers.Received("tracker").front());
+    EXPECT_EQ(heard.value("event", ""), "purchase");
+    EXPECT_EQ(heard.value("price_amount_micros", ""), "990000.00");
+    EXPECT_EQ(heard.value("price_currency_code", ""), "USD");
+    EXPECT_NE(heard.value("json", "").find("purrfold.gems.1"), std::string::npos);
+    EXPECT_NE(heard.value("signature", ""), "");
 }
 
 TEST(ReportingTest, NobodyHearsOfAnIslandThatWasPlayedWithoutConsent) {

@@ -16,6 +16,7 @@
 #include "state/save/LevelPersistence.h"
 #include "state/save/SaveFolder.h"
 
+#include <chrono>
 #include <cstdlib>
 #include <mutex>
 
@@ -72,8 +73,10 @@ struct DeviceGame : RoadGame {
         ASSERT_TRUE(Until(
             [] { return World::Find() && World::Find()->IsStarted() && !Service<GameScene>().IsMoving(); }));
     }
+    // Servers and disks take their own time, and more of it on a busy machine.
     template <class Happened> bool Until(Happened happened) {
-        for (int i = 0; i < 1500 && !happened(); ++i) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+        while (!happened() && std::chrono::steady_clock::now() < end) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             Play(0.05);
         }
@@ -99,14 +102,15 @@ struct DeviceGame : RoadGame {
     }
 };
 
+Island IslandOf(const std::string& player, const std::string& camp) {
+    return {JsonValue::Parse(player)->Find("Money")->Find("_storage")->Find("COINS")->Integer<int>(),
+            JsonValue::Parse(camp)->Find("MergePointsBoughtCount")->Integer<int>()};
+}
 // What a game would find there.
 Island Saved(const fs::path& data) {
     const SaveFolder finished(data / "Save");
-    const auto read = [&](const char* file) {
-        return *JsonValue::Parse(*SafeFile(data / "Save" / file).Read());
-    };
-    return {read("player.json").Find("Money")->Find("_storage")->Find("COINS")->Integer<int>(),
-            read("level_Camp.json").Find("MergePointsBoughtCount")->Integer<int>()};
+    const auto read = [&](const char* file) { return *SafeFile(data / "Save" / file).Read(); };
+    return IslandOf(read("player.json"), read("level_Camp.json"));
 }
 
 // A file may just be going.
@@ -135,12 +139,21 @@ struct TwoDevices : testing::Test {
         fs::copy(game.folder.path, device.path, fs::copy_options::recursive);
     }
     int Uploads() const { return servers->servers.CountRequests("/apps/purrfold-rc/blobs/replace"); }
-    void SaveToTheCloud(DeviceGame& game) const {
-        game.Play(1); // an earlier upload may be on its way
-        const int before = Uploads();
-        game.Save();
-        ASSERT_TRUE(game.Until([&] { return Uploads() > before; }));
-        game.Play(1);
+    // An earlier upload that is still on its way holds up this one: it is asked for until it is there.
+    static void SaveToTheCloud(DeviceGame& game) {
+        const CloudStore store;
+        for (int tries = 0; tries < 50; ++tries) {
+            game.Save();
+            game.Play(1);
+            auto loading = store.Load("test");
+            ASSERT_TRUE(game.Until([&] { return loading.IsFinished(); }));
+            const auto copy = loading.Result();
+            if (!copy || !copy->save) continue;
+            const CloudSaveObject& save = *copy->save;
+            const std::string& camp = save.jsonLevels.at("level_Camp.json");
+            if (IslandOf(save.jsonPlayer.Value, camp) == DeviceGame::Now()) return;
+        }
+        FAIL() << "it never arrived";
     }
 
     // The phone's island is in the cloud; the tablet was played without a login.
@@ -212,6 +225,8 @@ TEST_F(TwoDevices, KilledAtAnyStepOneIslandIsWholeAndTheOtherIsNotLost) {
             game.Begin();
             ASSERT_TRUE(game.Until([&] { return game.IsAsked(); }));
             game.Choose(choice);
+            const Island chosen = choice == std::string("Cloud") ? phones : tablets;
+            ASSERT_TRUE(game.Until([&] { return !game.IsAsked() && DeviceGame::Now() == chosen; }));
             game.Save();
             const std::scoped_lock one(lock);
             beforeDiskStep = nullptr;

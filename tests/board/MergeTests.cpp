@@ -99,6 +99,14 @@ TEST_F(MergeTest, InTheCampThePlayerDecidesHowItemsMerge) {
     EXPECT_EQ(CountItems()["yarn_2"], 1);
 }
 
+TEST_F(MergeTest, ACoinThatRollsOutLiesBesideItWhileThereIsRoom) {
+    level = "Camp";
+    Play({"yarn_6 yarn_6 . yarn_6"});
+    Drag({3, 0}, {1, 0});
+    EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"yarn_7", 1}, {"coin_3", 1}}));
+    EXPECT_TRUE(world->bubbles.All().empty());
+}
+
 // ---- Chains
 
 TEST_F(MergeTest, AChainRestsBetweenItsMergesAndPaysItsComboAtTheEnd) {

@@ -76,6 +76,8 @@ TEST(CloudSaverTest, ARefusalTellsWhoKnowsTheNewerProgress) {
     EXPECT_EQ(tooHigh, 3);
     int anotherDevices = 1;
     EXPECT_EQ(play.Save(anotherDevices), Outrun);
+    EXPECT_EQ(play.Await(play.store.Replace("who was logged in before", {.revision = 3})).outcome,
+              CloudStore::Replaced::Failed);
     EXPECT_EQ(*play.Await(play.store.LoadRevision("test")), 3) << "nothing was replaced";
 }
 

@@ -1,7 +1,9 @@
 #include "level/BoardScenePlay.h"
 
+#include "board/CellSearch.h"
 #include "board/view/GiftView.h"
 #include "board/view/HandView.h"
+#include "board/view/ItemSign.h"
 #include "board/view/ItemView.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelData.h"
@@ -145,6 +147,24 @@ TEST(BoardScene, ABoughtIslandIsShownBeforeThePlayerHearsOfThoseThatWereOwned) {
     EXPECT_TRUE(told.empty());
     play.Play(1);
     EXPECT_EQ(told, std::vector<std::string>{"isle_lagoon"});
+}
+
+TEST(BoardScene, AStoreCountsDownOnlyWhileItHasSpace) {
+    BoardScenePlay play("level_1");
+    World& world = play.GetWorld();
+    const CellCoords at = CollectNearestEmptyCells(world.board, left, 1).at(0);
+    const ItemId id = world.board.Place(Board::NewItem(*ItemLoader::Instance().Get("store_oven")), at);
+    const auto isCounting = [&] {
+        play.Frames(100, 0.05); // signs take turns
+        return std::ranges::any_of(play.CurrentScene().AllComponents<ItemSign>(), [](const ItemSign* sign) {
+            return sign->Owner().NeedChild("ItemSign/Timer").IsSelfActive();
+        });
+    };
+    ItemStoreState& store = *world.board.Find(id)->State->ItemStore;
+    store.SetItemCount(store.MaxSpace());
+    EXPECT_FALSE(isCounting());
+    store.SetItemCount(store.MaxSpace() - 1);
+    EXPECT_TRUE(isCounting());
 }
 
 TEST(BoardScene, EveryItemIsShownWhereTheModelHasIt) {

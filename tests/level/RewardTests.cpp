@@ -136,17 +136,27 @@ TEST_F(GivingTest, AChestRemembersWhatItHasLaidOut) {
     EXPECT_EQ(StuffBase::ToString(drawn), StuffBase::ToString({Item("yarn_2", 2), Item("wood_1")}));
 }
 
-TEST_F(GivingTest, AChestOfMoneyStaysClosedWhenNothingOfItWouldFit) {
-    Play({"chest_1 ."});
-    player.Money->AddMoneyValue(MoneyName::STONES, 100);
-    RewardData reward;
-    reward.Method = RewardMethod::CHEST;
-    reward.Stuff = {std::make_shared<StuffMoney>(MoneyName::STONES, 5)};
-    auto giving =
-        WorldRewards::Instance().Give(reward, RewardSource::TAP, world->board.ItemAt({0, 0})->State);
-    EXPECT_EQ(giving.Result(), RewardCheckResult::OVERFLOW);
-    ASSERT_EQ(Seen<Refused>().size(), 1u);
-    EXPECT_EQ(Seen<Refused>()[0].why, Refusal::TooManyStones);
+TEST_F(GivingTest, WhatIsOverItsCapFillsABagOfItsOwn) {
+    level = "Camp";
+    auto& caps = const_cast<MoneyList&>(PlayerLoader::Instance().Get().MaxMoney);
+    caps.clear();
+    constexpr MoneyName capped[] = {MoneyName::COINS, MoneyName::GEMS, MoneyName::STONES, MoneyName::CARROTS};
+    for (const MoneyName money : capped)
+        caps.emplace_back(money, 10);
+    MaxMoney::Instance().InitBaseValues();
+    Play({". . . . ."});
+    for (const MoneyName money : capped) {
+        player.Money->SetMoneyValue(money, 8);
+        WorldRewards::Instance().GiveAtOnce({std::make_shared<StuffMoney>(money, 5)}, RewardSource::QUEST);
+        EXPECT_EQ(player.Money->GetMoneyValue(money), 10) << int(money);
+    }
+    EXPECT_EQ(CountItems(), (std::map<std::string, int>{
+                                {"bag_carrots", 1}, {"bag_coins", 1}, {"bag_gems", 1}, {"bag_stones", 1}}));
+    const ItemId crate = ItemAt(world->board.Indexes.ItemsByName.Get("bag_carrots").front());
+    EXPECT_EQ(world->items.Tap(crate), TapResult::Refused) << "the purse is still full";
+    player.Money->SetMoneyValue(MoneyName::CARROTS, 2);
+    EXPECT_EQ(world->items.Tap(crate), TapResult::RewardGiven);
+    EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::CARROTS), 5);
 }
 
 TEST_F(GivingTest, MoneyBeyondTheCapIsNeverLost) {

@@ -195,6 +195,22 @@ TEST_F(Quests, ALevelIsWonWhileTheCampThatAsksForItIsClosed) {
     EXPECT_EQ(completed, std::vector<std::string>{"win"});
 }
 
+TEST_F(Quests, WhatThePlayerIsToHaveCountsAtHomeOnly) {
+    Table("quests", "own,-,t,t,yarn_1,-,own,-,-,true\n");
+    Table("quest_aims", "own,have,t,yarn_1,,,,yarn_2,1\n");
+    Table("quest_marks", "");
+    StartSettings();
+    WorldQuests::Instance().OpenPlayerQuests();
+    Play(ThreeYarns);
+    ASSERT_EQ(Drag({3, 0}, {2, 0}), Refusal::None);
+    EXPECT_EQ(CountItems()["yarn_2"], 1);
+    EXPECT_EQ(CountOf("own"), 0);
+    Close();
+    level = "Camp";
+    Play({"yarn_2 ."});
+    EXPECT_EQ(finished, std::vector<std::string>{"own"});
+}
+
 TEST_F(Quests, QuestsCountQuests) {
     Quest("small", "merge,yarn_1", {.autoComplete = "true"});
     Quest("secret", "merge,yarn_1", {.autoComplete = "true", .hidden = "true"});

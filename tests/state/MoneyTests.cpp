@@ -1,5 +1,5 @@
-#include "StateTest.h"
 #include "data/formats/StuffKinds.h"
+#include "events/LiveTest.h"
 #include "state/board/LevelJState.h"
 #include "state/player/BoosterStateList.h"
 
@@ -101,15 +101,16 @@ TEST_F(MoneyTest, ItemsInTheCampRaiseTheCapAndAreForgottenWithTheirBoard) {
     Service<Location>().LevelState = nullptr;
 }
 
-struct BoosterTest : StateTest {
+struct BoosterTest : LiveTest {
     BoosterTest() {
+        MoveTo(Date(5, 5));
         Table("boosters",
               "id,kind,source,percent,seconds,date\nrich,PLAYER_MAX_MONEY,NONE,50,3600,\n"
               "a,PLAYER_POWER,NONE,10,7200,\nb,PLAYER_POWER,NONE,15.5,7200,\nold,CAT_SPEED,SEASON,20,0,\n");
     }
 };
 
-TEST_F(BoosterTest, BoostersRaiseCapsUntilTheNextChangeAfterTheirTime) {
+TEST_F(BoosterTest, BoostersRaiseCapsUntilTheirTimeIsOver) {
     Table("player", "m,x,c,p,s,a,b,c,d\n-,coins:5,0,0,0,true,true,true,true\n");
     PlayerJState& player = NewPlayer();
     player.Init();
@@ -119,8 +120,10 @@ TEST_F(BoosterTest, BoostersRaiseCapsUntilTheNextChangeAfterTheirTime) {
     player.BoosterStates.Add(StuffBooster("rich"));
     EXPECT_EQ(told, 1);
     EXPECT_EQ(MaxMoney::Instance().Get(MoneyName::COINS), 8); // 7.5, to the even number
-    Wait(3601);
-    EXPECT_EQ(MaxMoney::Instance().Get(MoneyName::COINS), 8); // not by itself
+    Pass(3600);
+    EXPECT_EQ(MaxMoney::Instance().Get(MoneyName::COINS), 8);
+    Pass(1);
+    EXPECT_EQ(MaxMoney::Instance().Get(MoneyName::COINS), 5) << "by itself";
     player.BoosterStates.Add(StuffBooster("a"));
     player.BoosterStates.Add(StuffBooster("b"));
     EXPECT_EQ(player.BoosterStates.Count(), 2u);

@@ -74,7 +74,7 @@ constexpr std::string_view board = R"({
 "Points":5,"StarCount":6,"Time":7,"IsFinished":true,"IsFailed":true,"MergePoints":8,"MergePointsBoughtCount":9,
 "ShopState":{"States":[{"Name":"slot_1","CreateTimestamp":1790000000,"ShopItemName":"yarn_1","Count":2,"Countable":true,
   "RequiredSlots":{"slot_0":1},"IsRequiresSlots":true,"Bought":3}]},
-"EverInitialized":true,"Counters":{}})";
+"EverInitialized":true,"AwaitsStart":true,"Counters":{}})";
 
 struct RoundTripTest : StateTest {
     template <class State> static Json Through(std::string_view file) {

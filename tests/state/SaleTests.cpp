@@ -75,13 +75,17 @@ TEST_F(SaleTest, APriceWithARandomPartIsTakenAsItWasShown) {
 // The purse holds 1000 gems.
 TEST_F(SaleTest, WhatAFullPurseCouldNotHoldFindsRoomAndAFailedSaleTakesNothingOfIt) {
     Own(100, 1000);
-    EXPECT_EQ(Sell({{price[1]}, "swap",
+    EXPECT_EQ(Sell({{price[1]},
+                    "swap",
                     [&] {
                         EXPECT_TRUE(wallet.AddMoneyValue(MoneyName::GEMS, 1));
                         return true;
                     }}),
               SaleAnswer::Sold);
     EXPECT_EQ(Left(), "100 999");
+    wallet.SetMoneyValue(MoneyName::GEMS, 1500, MoneyCap::Ignored); // paid for
+    EXPECT_EQ(Sell({{price[1]}, "hat", [] { return false; }}), SaleAnswer::NotHandedOver);
+    EXPECT_EQ(Left(), "100 1500");
 }
 
 } // namespace Purrfold

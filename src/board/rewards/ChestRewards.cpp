@@ -1,6 +1,5 @@
 // Chests: opened for a price, a film or nothing; some let the player choose.
 #include "board/World.h"
-#include "board/rewards/StuffGivers.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/StuffKinds.h"
@@ -44,10 +43,6 @@ Task<RewardCheckResult> WorldRewards::GiveChest(const RewardData& reward, Reward
     if (windows.openChest && !co_await windows.openChest(reward, sourceItem, price)) co_return ERROR;
     if (World::Find() != world) co_return ERROR; // it stayed on the other board
     const StuffList stuff = RewardCompiler::CompileRewardStuff(reward, options);
-    if (const Refusal why = WhyNothingFits(stuff); why != Refusal::None) {
-        if (World* here = World::Find()) here->Refuse(why);
-        co_return RewardCheckResult::OVERFLOW;
-    }
     const auto result = SellContents(*sourceItem, price,
                                      [&] { return GiveAtOnce(stuff, source, sourceItem.get(), options); });
     if (result != SUCCESS) co_return result;

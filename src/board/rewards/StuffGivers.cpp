@@ -28,16 +28,21 @@ CellCoords PlaceOf(const Gift& gift) {
 
 // ---- Money
 
-// The item that takes up what the wallet cannot hold; empty when the currency has none.
+// The item that takes up what the wallet cannot hold; empty for stars, of which nobody ever has too many.
 std::string OverMoneyItem(MoneyName name) {
     switch (name) {
     case MoneyName::COINS:
         return "bag_coins";
     case MoneyName::GEMS:
         return "bag_gems";
-    default:
-        return "";
+    case MoneyName::STONES:
+        return "bag_stones";
+    case MoneyName::CARROTS:
+        return "bag_carrots";
+    case MoneyName::STARS:
+        break;
     }
+    return "";
 }
 
 int AmountOf(const StuffMoney& money, const ItemState* sourceItem) {
@@ -261,19 +266,6 @@ CellCoords ArrivalOf(const Gift& gift) {
 int CountGems(const MoneyList& money) {
     const auto gems = std::ranges::find(money, MoneyName::GEMS, &StuffMoney::Name);
     return gems == money.end() ? 0 : gems->GetCount();
-}
-
-Refusal WhyNothingFits(const StuffList& stuffs) {
-    Refusal why = Refusal::None;
-    for (const StuffPointer& stuff : stuffs) {
-        const auto money = As<StuffMoney>(stuff);
-        const int most = money ? MaxMoney::Instance().Get(money->Name) : 0;
-        const bool isLost = most > 0 && OverMoneyItem(money->Name).empty() &&
-                            Player().Money->GetMoneyValue(money->Name) >= most;
-        if (!isLost) return Refusal::None;
-        why = money->Name == MoneyName::STONES ? Refusal::TooManyStones : Refusal::WalletIsFull;
-    }
-    return why;
 }
 
 bool NeedsBoard(const StuffBase& stuff) {

@@ -33,7 +33,5 @@ bool IsKnown(const StuffBase& stuff);
 int CountGems(const MoneyList& money); // of its first gems
 // Whether money would find room in the wallet, or in an item that holds it.
 RewardCheckResult CheckByKind(const StuffPointer& stuff, const ItemState* sourceItem);
-// Money alone, and the wallet is full to the brim of it: opening this would waste it.
-Refusal WhyNothingFits(const StuffList& stuffs);
 
 } // namespace Purrfold

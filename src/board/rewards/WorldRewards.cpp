@@ -126,8 +126,6 @@ RewardCheckResult WorldRewards::GiveSerial(RewardSource source, ItemState& sourc
                                          : GiveStuff(list.front(), source, &sourceItem, options);
     if (World* world = World::Find(); world && result == RewardCheckResult::NO_ROOM)
         world->Refuse(Refusal::NoRoom);
-    else if (world && result == RewardCheckResult::OVERFLOW)
-        world->Refuse(WhyNothingFits({list.front()}));
     if (result != SUCCESS) return result;
     list.pop_front();
     if (item && item->GetCount() > 1)
@@ -298,7 +296,7 @@ DropReward WorldRewards::CompileDropReward(const std::vector<std::string>& rewar
 
 StuffList WorldRewards::Pay(const StuffList& goods, PaidTo place, RewardSource why,
                             const RewardOptions& options) {
-    // What is put on a board that has not started isn't saved.
+    // Nothing comes before the player has read what the board is about.
     const World* world = World::Find();
     const bool hasBoard = world && world->IsStarted();
     const bool isThere = hasBoard && (place == PaidTo::Board || Service<Location>().IsCamp());

@@ -109,7 +109,9 @@ std::optional<std::int64_t> ItemSign::SecondsToShow(const BoardItem& item) const
     consider(item.Data->DropRewardCooldownVisible, _world.items.SecondsToReward(_item));
     consider(item.Data->FadeTimerVisible, until(ItemClock::Fade));
     if (const ItemStoreSettings* store = ItemStores::SettingsOf(item)) {
-        consider(store->InternalSpawnTimerVisible, until(ItemClock::Refill));
+        const auto& held = item.State->ItemStore;
+        const bool hasSpace = held && held->ItemCount() < held->MaxSpace();
+        consider(store->InternalSpawnTimerVisible && hasSpace, until(ItemClock::Refill));
         consider(store->SpawnTimerVisible, until(ItemClock::Throw));
     }
     return nearest;

@@ -81,6 +81,7 @@ Object& BuildBoardScene(Scene& scene) {
     auto& view = board.Add<BoardView>(world, camera);
     board.Add<Glints>(world.board, view.Effects());
     Service<BoardSceneBuilt>()(scene, view);
+    world.JoinTheSave();
     return board;
 }
 

@@ -2,9 +2,10 @@
 
 #include "engine/files/Preferences.h"
 #include "online/IOnlineService.h"
-#include "shop/purchases/PurchaseTracker.h"
+#include "shop/purchases/Receipts.h"
 #include "state/Clock.h"
 #include "state/outside/GameLogging.h"
+#include "state/outside/PurchaseTracker.h"
 #include "state/save/Json.h"
 
 #include <algorithm>
@@ -219,13 +220,11 @@ void IAPManager::OnPurchased(const StoreTransaction& transaction) {
 void IAPManager::Track(const Product& product, const std::string& receipt) {
     const auto purchase = SignedPurchase::Parse(receipt);
     if (!purchase) return; // the delivery refuses it
-    TrackedPrice price;
     char micros[32];
     std::snprintf(micros, sizeof micros, "%.2f", product.Price * 1'000'000);
-    price.Micros = micros;
-    price.IsoCurrencyCode = product.IsoCurrencyCode;
     SetUserProperty("currency", product.IsoCurrencyCode);
-    Service<PurchaseTracker>().PurchaseMade(price, *purchase);
+    Service<PurchaseTracker>().PurchaseMade(
+        {micros, product.IsoCurrencyCode, purchase->json, purchase->signature});
 }
 
 void IAPManager::OnFailed(const std::string& productId, StoreFailure failure) {

@@ -128,6 +128,7 @@ template <class Archive> void LevelJState::Fields(Archive& a) {
     a("MergePointsBoughtCount", MergePointsBoughtCount);
     a("ShopState", ShopState);
     a("EverInitialized", EverInitialized);
+    a("AwaitsStart", AwaitsStart);
     a("Counters", Counters);
     if constexpr (Archive::IsReading)
         if (ConfigVersion <= 0) UpdateConfigVersion();

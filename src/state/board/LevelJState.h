@@ -52,6 +52,7 @@ public:
     int MergePointsBoughtCount = 0;
     Purrfold::ShopState ShopState;
     bool EverInitialized = false; // its scene was started at least once
+    bool AwaitsStart = false;     // it was built, and its start windows are still to come
 
     // Each tells its name when it is set.
     int Timeout() const { return _timeout; } // seconds left; -1: it ran out

@@ -48,8 +48,12 @@ void BoosterStateList::Calc() {
     }
     auto& sums = Service<BoosterSums>();
     sums._percents.clear();
-    for (const BoosterState& booster : *this)
+    ServerTime nextEnd = ServerTime::Never();
+    for (const BoosterState& booster : *this) {
         sums._percents[booster.Proto()->BoosterName] += booster.Proto()->Value;
+        nextEnd = std::min(nextEnd, booster.GetExpireDate());
+    }
+    _nextEnd = nextEnd.IsNever() ? Connection() : CallAt(nextEnd.PlusSeconds(1), [this] { Calc(); });
     sums.ChangeEvent();
 }
 

@@ -1,5 +1,4 @@
-// The player's boosters, each raising one quantity by a percentage for a while. An expired one counts until
-// the next change of the boosters or of the season.
+// The player's boosters, each raising one quantity by a percentage for a while.
 #pragma once
 
 #include "data/rewards/BoostersLoader.h"
@@ -30,14 +29,14 @@ struct BoosterState {
 
 class BoosterStateList : public EntityList<BoosterState> {
 public:
-    // Begins to count, and counts anew whenever the signal comes, which tells that the season has changed.
+    // Begins to count, and counts anew with each change and at the end of each booster.
     void Init();
     void Add(const StuffBooster& stuff); // unless its time has passed
     using EntityList::Add;
     void Calc(); // drops what has expired
 
 private:
-    Connection _onAdd, _onRemove;
+    Connection _onAdd, _onRemove, _nextEnd;
 };
 
 // What the boosters come to, for everybody who asks.

@@ -26,7 +26,9 @@ struct QuestAimState {
     int CounterValue = 0; // what its counter had when the aim began
     std::string TypeCode; // "merge", "cat_power"...
 
-    const QuestAim* Proto = nullptr; // bound when the quest's container is prepared
+    // Bound when the quest's container is prepared.
+    const QuestAim* Proto = nullptr;
+    bool CountsAtHome = false; // what it asks to have counts there, not on an island that he visits
 
     template <class Archive> void Fields(Archive& a) {
         a("Status", Status);

@@ -2,6 +2,7 @@
 #include "data/catalogue/EventShopLoader.h"
 #include "engine/files/SafeFile.h"
 #include "state/debts/Debts.h"
+#include "state/events/EventEnding.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/save/SaveFile.h"
 
@@ -107,6 +108,10 @@ TEST_F(EventTest, AnAttendedEventWaitsForItsSpins) {
     Event("june")->SetProgress(10);
     MoveTo(Date(1, 7));
     EXPECT_TRUE(Event("june")->IsSpinTime());
+    Event("june")->SetSubscribed(true);
+    Given();
+    EXPECT_EQ(EventEnding::BuyMissed(*Event("june"), Event("june")->Rewards.at(50), {}), SaleAnswer::Sold);
+    EXPECT_EQ(Given(), "money:COINS:300 | money:COINS:500 | ") << "with the half of the pass";
     Player().EventStates->UpdateStates();
     ASSERT_TRUE(Event("june"));
     Event("june")->SetConfirmedFinish(true);

@@ -76,6 +76,14 @@ TEST_F(OfferTest, ABoughtOfferLeavesOneBonus) {
     }
     Reload().SpecialOfferChainGiveReward();
     Frames();
+    EXPECT_EQ(std::exchange(rewards.given, ""), "money:GEMS:3 | ");
+
+    Pass(Day); // the clock is ahead
+    Get("cheap");
+    Buy("cheap");
+    Pass(-Day);
+    Reload().SpecialOfferChainGiveReward();
+    Pass(600);
     EXPECT_EQ(rewards.given, "money:GEMS:3 | ");
 }
 
