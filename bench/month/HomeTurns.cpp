@@ -301,7 +301,7 @@ bool HomeTurns::Shop(World& world, const WorldAgents& agents) {
     const std::set<MoneyName> saved = SavedFor(world);
     const auto isSaved = [&](const StuffMoney& money) { return saved.contains(money.Name); };
     for (const auto& slot : world.levelState.ShopState.States) {
-        if (!slot->IsVisible() || slot->IsRequiresSlots() || (slot->Countable && slot->Count <= 0)) continue;
+        if (!slot->IsVisible() || slot->IsRequiresSlots() || slot->IsSoldOut()) continue;
         const IShopItemData* good = slot->GetItem()->GetShopItemData();
         const bool isPresent = !slot->GetData()->RequiredSlots.empty();
         const MoneyList price =

@@ -7,6 +7,7 @@
 //     month festivals [visits a day]   how far each festival's pass goes by merging alone
 //     month season [NAME]    on which day of a season somebody who never pays completes each of its quests
 //     month camps FOLDER     keeps the camp after 1, 7 and 30 days, for the workbench
+//     month fetched FOLDER   how much the cats of camps that were kept bring home in five minutes
 #include "app/IslandTurns.h"
 #include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/SeasonsLoader.h"
@@ -190,6 +191,33 @@ void KeepCamps(const std::filesystem::path& folder) {
     }
 }
 
+void TellFetched(const std::filesystem::path& folder) {
+    std::vector<std::filesystem::path> camps;
+    for (const auto& entry : std::filesystem::directory_iterator(folder))
+        if (entry.path().extension() == ".zip") camps.push_back(entry.path());
+    std::ranges::sort(camps);
+    for (const auto& camp : camps) {
+        QuietGame game(5);
+        game.TakeOver(camp);
+        game.Enter("Camp");
+        std::map<std::string, int> things;
+        const Connection watching = game.Board().board.Happened.Connect([&](const BoardEvents& events) {
+            for (const BoardEvent& event : events)
+                if (const auto* one = std::get_if<ItemAppeared>(&event); one && one->how == ItemEntry::Placed)
+                    ++things[one->name];
+        });
+        constexpr int minutes = 5;
+        const int free = game.Board().board.Indexes.EmptyFields.Count();
+        game.Play(minutes * 60);
+        int sum = 0;
+        for (const auto& [name, count] : things)
+            sum += count;
+        std::printf("%s: %d things by %d cats, %d of %d free cells left:%s\n", camp.stem().c_str(), sum,
+                    int(game.Agents().cats.All().size()), game.Board().board.Indexes.EmptyFields.Count(), free,
+                    Joined(things).c_str());
+    }
+}
+
 IslandStay PlayAnIsland(const std::string& name, unsigned seed) {
     constexpr int usualCatPower = 150; // of who has a home
     Resident player(Purse::NeverPays, seed);
@@ -301,6 +329,8 @@ int main(int count, char** words) {
         VisitFestivals(count > 2 ? std::atoi(words[2]) : 3);
     } else if (what == "camps" && count > 2) {
         KeepCamps(words[2]);
+    } else if (what == "fetched" && count > 2) {
+        TellFetched(words[2]);
     } else if (what == "chances") {
         LiveManyMonths(count > 2 ? std::atoi(words[2]) : 5);
     } else if (what == "hours") {

@@ -8,6 +8,7 @@
 #include "data/settings/Settings.h"
 #include "engine/base/Log.h"
 #include "engine/files/DataFolder.h"
+#include "engine/files/Packing.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Stage.h"
 #include "framework/Signals.h"
@@ -153,6 +154,14 @@ void QuietGame::Open() {
     Player().SeasonStates->UpdateStates();
     SettleDebts();
     WorldQuests::Instance().OpenPlayerQuests();
+}
+
+void QuietGame::TakeOver(const std::filesystem::path& backup) {
+    if (const auto unpacked = UnzipInto(backup, _folder); !unpacked)
+        throw std::runtime_error(unpacked.Reason());
+    PlayerPersistence::Instance().LoadAsync().Result();
+    _clock->now = ServerTime::FromUnixSeconds(Player().OfflineTimeStamp);
+    Player().Init();
 }
 
 void QuietGame::Close() {

@@ -31,6 +31,7 @@ std::shared_ptr<ItemState> Collecting::FinishCollect(ItemId id) {
     const BoardItem* item = _world.board.Find(id);
     if (!item || !CanCollect(*item)) return nullptr;
     const Board::Act act(_world.board);
+    _world.aging.RememberAgain(*item);
     const std::string name = item->Name();
     const CellCoords cell = item->Cell;
     const ItemData* data = _world.stores.CanCollect(id) ? _world.stores.FinishCollect(id) : nullptr;

@@ -36,6 +36,11 @@ void ItemAging::Fade(ItemId id) {
     _world.timers.Set(id, ItemClock::Fade, NowSeconds() + 1, [this, id] { Fade(id); });
 }
 
+void ItemAging::RememberAgain(const BoardItem& item) {
+    item.State->CollectPriority = 0;
+    std::erase(_world.levelState.ForgottenItems, item.State->ID);
+}
+
 void ItemAging::WaitToBeCollected(ItemId id) {
     const auto period =
         std::max<std::int64_t>(1, std::int64_t(ConstantsLoader::Instance().Get().CollectPrioritySpeed));

@@ -14,6 +14,8 @@ class ItemAging {
 public:
     explicit ItemAging(World& world);
 
+    void RememberAgain(const BoardItem& item); // a cat has been there
+
 private:
     void Start(const BoardItem& item, Awakening awakening);
     void Fade(ItemId item);

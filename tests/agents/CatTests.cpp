@@ -157,6 +157,29 @@ TEST_F(CatLife, WorksWhereThePlayerPutsItDown) {
     EXPECT_EQ(world->board.ItemAt({5, 0})->WorkerOf(ItemJob::Collect), cat.Id());
 }
 
+TEST_F(CatLife, NobodyIsIdleBesideFreeWork) {
+    Settle({"a:bush . a:tree . a:tree . .", ". . . . . . .", ". . . . . . .", ". . . . . . .",
+            "a:pond . a:pond . a:meadow . ."});
+    for (int i = 0; i < 4; ++i)
+        AddCat("tabby_1", {i, 2});
+    const auto isAtWork = [&](const Cat& cat) {
+        return cat.state->HasItem() || std::ranges::any_of(world->board.Items(), [&](const BoardItem* item) {
+                   return item->WorkerOf(ItemJob::Collect) == cat.Id();
+               });
+    };
+    std::map<std::int64_t, int> idle; // seconds in a row
+    for (int second = 0; second < 600; ++second) {
+        Live(1);
+        for (const BoardItem* item : std::vector(world->board.Items()))
+            if (world->items.CanSell(item->Id) == Refusal::None) world->items.Sell(item->Id); // there is room
+        for (const auto& cat : agents->cats.All()) {
+            cat->state->SetStamina(cat->data.MaxStamina);
+            idle[cat->Id()] = isAtWork(*cat) ? 0 : idle[cat->Id()] + 1;
+            ASSERT_LT(idle[cat->Id()], 25) << "after " << second << " seconds, " << cat->behavior.StateName();
+        }
+    }
+}
+
 TEST_F(CatLife, WishesWaitTheirTurnWhileTheOnlyCatIsBusy) {
     Settle({"a:bush . a:tree . a:pond", ". . . . .", ". . . . ."});
     const std::vector<ItemId> wishes{ItemAt({0, 0}), ItemAt({2, 0}), ItemAt({4, 0})};

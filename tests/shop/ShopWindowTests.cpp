@@ -279,6 +279,23 @@ TEST(ShopWindowTest, ItsTimerCountsWholeDaysAndWhatHasRunOutIsRenewed) {
     EXPECT_EQ(play.Cards().size(), lifetimes.size());
 }
 
+TEST(ShopWindowTest, WhatIsSoldOutStandsLastAndTellsWhenItReturns) {
+    ShopPlay play;
+    const auto sold = FindSlots(ShopTabType::Regular).front();
+    ASSERT_TRUE(sold->Countable);
+    sold->Count = 0;
+    OpenShop(ShopTabType::Regular);
+    play.Play(1);
+    EXPECT_EQ(FindSlots(ShopTabType::Regular).back(), sold);
+    const Object& card = *play.Cards().back();
+    EXPECT_FALSE(card.NeedChild("Foot/Button").IsActive());
+    EXPECT_EQ(card.NeedChild("Foot/Return/Text").Need<Label>().Text(), "23:59:59");
+    play.MoveWallClock(86400);
+    play.Play(1);
+    EXPECT_FALSE(FindSlots(ShopTabType::Regular).front()->IsSoldOut());
+    EXPECT_TRUE(play.Cards().front()->NeedChild("Foot/Button").IsActive()) << "while the shop is open";
+}
+
 TEST(ShopWindowTest, APresentNamesWhatItComesWith) {
     ShopPlay play;
     OpenShop(ShopTabType::Regular);

@@ -12,10 +12,11 @@ import io
 import pathlib
 import re
 
-from tables import read_rows, read_sections, save, table
+from tables import DATA, read_rows, read_sections, save, table
 
 HERE = pathlib.Path(__file__).parent
 TERRAIN = {'.': 'grass', "'": 'meadow', ',': 'sand', ':': 'stone', '*': 'snow', ';': 'dusk', '"': 'plum'}
+DAY = 86400
 CELL = 100  # side of a cell in world units; a board's middle is the origin
 
 # Columns of an aim after the common ones: what the words after its code mean.
@@ -163,11 +164,15 @@ class Board:
         return min(awake, key=lambda place: (place[0] - x) ** 2 + (place[1] - y) ** 2)
 
     def write_shop(self, folder):
+        """What has a stock comes again, after a day if the line names no other time; presents come once."""
+        limited = {row['name'] for row in read_rows(DATA / 'shop_items.csv') if row['left'] != '-'}
         slots = []
         for line in filter(None, self.level.get('shop', '').split('\n')):
             tab, name, goods, *rest = line.split()
             needs = next((r[5:] for r in rest if r.startswith('after')), '')
             seconds = next((r[:-1] for r in rest if r.endswith('s') and r[:-1].isdigit()), '')
+            if not seconds and not needs and limited & set(goods.split('|')):
+                seconds = 7 * DAY if 'week' in rest else DAY
             slots.append((f'{self.name.lower()}_{name}', '\n'.join(f'{g}:100:1' for g in goods.split('|')), seconds,
                           f'{self.name.lower()}_{needs[1:]}' if needs else '', f'{tab}_shop'))
         table(f'{folder}/shop', ('slot', 'goods', 'life_time', 'required_slots', 'type'), slots)

@@ -61,9 +61,13 @@ public:
     }
     std::optional<CellCoords> Find() const {
         if (const auto wanted = TakeWanted()) return IfFree(*wanted);
-        if (const auto forgotten = _cat.agents.world.levelState.GetForgottenItem())
-            if (const BoardItem* item = _board.Find(*forgotten); item && Passes(item->Cell))
-                return IfFree(item->Cell);
+        // Others go on with the rest when those are taken.
+        const auto isFree = [this](const ItemState& one) {
+            const BoardItem* item = _board.Find(one);
+            return item && Passes(item->Cell) && IfFree(item->Cell);
+        };
+        if (const auto forgotten = _cat.agents.world.levelState.GetForgottenItem(isFree))
+            return _board.Find(*forgotten)->Cell;
         return FindAround();
     }
 

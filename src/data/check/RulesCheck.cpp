@@ -3,6 +3,7 @@
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/EventsLoader.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/catalogue/LevelData.h"
 #include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/OfferLoaders.h"
 #include "data/catalogue/PresetsLoader.h"
@@ -52,6 +53,24 @@ void CheckPrices() {
     for (const auto* item : Service<IShopItemSettingsProvider>().Settings().InOrder())
         if (!IsFixed(item->Cost) || !IsFixed(item->CostProgress) || !IsFixed(item->MaxMoney))
             FaultAt("shop_items", item->ID, "a price of \"" + item->ID + "\" is a range");
+}
+
+// Goods that never return would be sold out for life. Presents come once.
+void CheckStocks(const std::vector<std::string>& levels) {
+    const auto& goods = Service<IShopItemSettingsProvider>().Settings();
+    const auto hasStock = [&](const auto& candidate) {
+        const ShopItemSettings* item = goods.Find(candidate.Result);
+        return item && item->BuyCap.Max > 0;
+    };
+    for (const auto& name : levels) {
+        const LevelData* level = LevelLoader::Instance().Get(name);
+        if (!level) continue;
+        for (const ShopSlotData* slot : level->ShopSlots)
+            if (slot->LifeTime <= 0 && slot->RequiredSlots.empty() && slot->Items &&
+                std::ranges::any_of(slot->Items->List, hasStock))
+                FaultAt("Levels\\" + name + "\\shop", slot->Name,
+                        "\"" + slot->Name + "\" has a stock, but no lifetime after which it returns");
+    }
 }
 
 void CheckPools() {
@@ -234,6 +253,7 @@ void CheckSubscriptions() {
 
 void CheckRules(const std::vector<std::string>& levels) {
     CheckPrices();
+    CheckStocks(levels);
     CheckPools();
     CheckQuestNames(levels);
     CheckDailyQuests();

@@ -21,6 +21,7 @@
 #include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffInfo.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/time/CountDown.h"
 #include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
@@ -56,7 +57,7 @@ StuffDisplay LookInShop(const ShopItemSettings& item, StuffDisplay look, bool is
 // The board gives it at once, or not at all.
 bool HandOver(ShopSlotState& slot) {
     const StuffPointer stuff = slot.GetItem()->GetShopItemData()->AsStuff;
-    if ((slot.Countable && slot.Count < 1) ||
+    if (slot.IsSoldOut() ||
         WorldRewards::Instance().GiveStuffsNoBubble({stuff}, RewardSource::SHOP, nullptr, {},
                                                     Camera::Follows) != RewardCheckResult::SUCCESS)
         return false;
@@ -117,11 +118,20 @@ void ShopItem::UpdateView() {
 
 void ShopItem::ShowAvailable() {
     _price = PriceOf(*_slot);
-    const bool isSoldOut = _slot->Countable && _slot->Count < 1;
-    ShowNote(isSoldOut ? Translate("ui_sold_out") : WhatComesNext());
+    ShowNote(_slot->IsSoldOut() ? Translate("ui_sold_out") : WhatComesNext());
     ShowButton(StuffViewer::IsPrintable(_price) ? StuffViewer::PrintMoney(_price) : Translate("free"),
-               !isSoldOut);
+               !_slot->IsSoldOut());
+    if (_slot->IsSoldOut() && _slot->GetExpireTimestamp() > 0) ShowReturn();
     if (AreGemsLocked(_price)) Owner().Need<Image>().SetGrey(true);
+}
+
+// Instead of a price: when there is a new stock.
+void ShopItem::ShowReturn() {
+    Owner().NeedChild("Foot/Button").SetActive(false);
+    Object& plate = Owner().NeedChild("Foot/Return");
+    plate.SetActive(true);
+    plate.NeedChild("Text").Need<CountDown>().StartCount(
+        ServerTime::FromUnixSeconds(_slot->GetExpireTimestamp()));
 }
 
 // How many are left, and what the next one will cost if that is more.

@@ -22,6 +22,7 @@ private:
     void ShowAvailable();
     void ShowStarLock();
     void ShowWaiting();
+    void ShowReturn();
     std::string WhatComesNext() const;
     void ShowButton(const std::string& text, bool canBePressed);
     void ShowNote(const std::string& text);

@@ -21,6 +21,7 @@ ShopState* ShopOfBoard() {
 }
 
 int Rank(const ShopSlotState& slot) {
+    if (slot.IsSoldOut()) return 10;
     int rank = slot.NeedTap() ? 2 : 0;
     if (!slot.IsVisible()) rank += 2;
     if (!slot.GetData()->RequiredSlots.empty()) rank += 3;
@@ -28,7 +29,7 @@ int Rank(const ShopSlotState& slot) {
 }
 
 bool IsAffordable(const ShopSlotState& slot) {
-    return slot.IsVisible() && !(slot.Countable && slot.Count <= 0) && !slot.IsRequiresSlots() &&
+    return slot.IsVisible() && !slot.IsSoldOut() && !slot.IsRequiresSlots() &&
            Player().Money->HasMoney(PriceOf(slot));
 }
 
@@ -60,9 +61,10 @@ private:
     static constexpr char separator = ' ';
     std::vector<std::string> _slots;
 };
-// Fresh goods in a slot are news again.
+// Other goods in a slot are news again; a new stock of the same is none.
 std::string NewsKeyOf(const ShopSlotState& slot) {
-    return slot.Name + ":" + slot.ShopItemName + ":" + std::to_string(slot.CreateTimestamp);
+    const std::string key = slot.Name + ":" + slot.ShopItemName;
+    return slot.GetData()->Items->List.size() > 1 ? key + ":" + std::to_string(slot.CreateTimestamp) : key;
 }
 
 } // namespace

@@ -18,7 +18,8 @@ inline constexpr ShopTab shopTabs[] = {
     {ShopTabType::Regular, "regular_shop"},    {ShopTabType::Buildings, "buildings_shop"},
     {ShopTabType::Carrots, "automerger_shop"}, {ShopTabType::Real, "real_shop"}};
 
-// Those that can be bought first, then those to be opened, then those that wait for others. None on the map.
+// Those that can be bought first, then those to be opened, then those that wait for others, then what is sold
+// out. None on the map.
 ShopSlots FindSlots(ShopTabType tab);
 // What one costs now, or after so many more were bought; drawn anew at each call.
 MoneyList PriceOf(const ShopSlotState& slot, int later = 0);

@@ -138,7 +138,7 @@ void ShopWindow::Show(int place) {
     Owner()
         .NeedChild("Window/Body/Empty")
         .SetActive(isStoreReady && list.NeedChild("Content").Children().empty());
-    if (tab == ShopTabType::Timed) ShowTimer();
+    if (tab != ShopTabType::Real) AwaitNewGoods(tab);
     ShowPurse(tab);
     // The player has looked: no number calls him here again.
     NoteSeen(FindSlots(tab));
@@ -196,17 +196,19 @@ void ShopWindow::ShowPurse(ShopTabType tab) {
         TextTemplate::Tpl(Translate("shop_purse"), {{"money", StuffViewer::PrintMoney(owned)}}));
 }
 
-// New goods come when the first of these is over.
-void ShopWindow::ShowTimer() {
+// They come when the first of these is over.
+void ShopWindow::AwaitNewGoods(ShopTabType tab) {
     std::int64_t next = 0;
-    for (const auto& slot : FindSlots(ShopTabType::Timed))
+    for (const auto& slot : FindSlots(tab))
         if (const std::int64_t end = slot->GetExpireTimestamp(); end > NowSeconds() && (!next || end < next))
             next = end;
     if (!next) return;
-    Object& timer = Owner().NeedChild("Window/Timer");
-    timer.SetActive(true);
     const ServerTime end = ServerTime::FromUnixSeconds(next + 1);
-    timer.NeedChild("Text").Need<CountDown>().StartCount(end);
+    if (tab == ShopTabType::Timed) { // on other tabs each card that is sold out tells its own time
+        Object& timer = Owner().NeedChild("Window/Timer");
+        timer.SetActive(true);
+        timer.NeedChild("Text").Need<CountDown>().StartCount(end);
+    }
     _renewal = CallAt(end, [this] {
         Service<Location>().LevelState->ShopState.Update();
         Show(Owner().NeedChild("Window/Tabs").Need<TabBar>().Chosen());

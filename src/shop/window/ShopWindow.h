@@ -29,7 +29,7 @@ private:
     void Show(int tab);
     void PutAway();
     void ShowSlots(ShopTabType tab);
-    void ShowTimer();
+    void AwaitNewGoods(ShopTabType tab);
     void ShowPurse(ShopTabType tab);
     void AwaitStore();
 

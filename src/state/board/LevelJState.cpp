@@ -57,7 +57,7 @@ void LevelJState::SetActive(LevelProgressState& progress) {
     Trigger(*this, IsFailedProperty);
 }
 
-std::shared_ptr<ItemState> LevelJState::GetForgottenItem() {
+std::shared_ptr<ItemState> LevelJState::GetForgottenItem(const std::function<bool(const ItemState&)>& test) {
     constexpr std::int64_t sortCooldown = 10; // seconds
     const auto* items = OnScreen<ItemState>();
     if (ForgottenItems.empty() || !items) return nullptr;
@@ -70,8 +70,9 @@ std::shared_ptr<ItemState> LevelJState::GetForgottenItem() {
                          [&](auto a, auto b) { return priority(a) < priority(b); });
         _lastForgottenItemsSort = now;
     }
-    const auto* first = items->Find(ForgottenItems.front());
-    return first ? *first : nullptr;
+    for (const std::int64_t id : ForgottenItems)
+        if (const auto* item = items->Find(id); item && (!test || test(**item))) return *item;
+    return nullptr;
 }
 
 void LevelJState::Log() const {

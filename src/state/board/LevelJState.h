@@ -10,6 +10,8 @@
 #include "state/quests/QuestState.h"
 #include "state/shop/ShopState.h"
 
+#include <functional>
+
 namespace Purrfold {
 
 struct LevelProgressState;
@@ -71,8 +73,8 @@ public:
     void SetFailed(LevelProgressState& progress);
     void SetActive(LevelProgressState& progress);
 
-    // The one that has been waiting with the least priority; none when nothing is forgotten.
-    std::shared_ptr<ItemState> GetForgottenItem();
+    // Of those that pass, the one that has been waiting with the least priority; none when nothing is forgotten.
+    std::shared_ptr<ItemState> GetForgottenItem(const std::function<bool(const ItemState&)>& test = {});
     void Log() const;
 
     template <class Archive> void Fields(Archive& a);

@@ -39,6 +39,7 @@ public:
     bool CanBeRendered() const;
     bool IsVisible(int starCount) const;
     bool IsVisible() const;
+    bool IsSoldOut() const { return Countable && Count < 1; }
     bool NeedTap() const; // the player must open it with a tap first
 
     void UpdateItem();

@@ -70,6 +70,8 @@ struct DataCheck : DataTest {
               "yarn_1,yarn,yarn,yarn_1,yarn,-,1,Common,1x1,-,-,-,-,-,-,yarn_2\n"
               "yarn_2,yarn,yarn,yarn_1,yarn,-,2,Common,1x1,-,-,-,-,-,-,coins\n");
         Texts("yarn", "yarn");
+        Table("shop_items", "name,sells,a,b,cost,growth,c,d,top,stars,until,unlocks,tap,left\n"
+                            "yarn_1,yarn_1,yarn_1,yarn_1,coins:20,-,-,-,-,0,0,-,false,2-4\n");
         Table("Translates/loading_tips", "key,ru,en,de,fr,es,it,ko,pt\ntip,a,a,a,a,a,a,a,a\n");
         Table("Levels/one/level", "key,value\n");
         for (const char* table : {"cats", "enemies", "shop"})
@@ -142,6 +144,8 @@ TEST_F(DataCheck, NamesThePlaceOfEachFault) {
          "Levels/one/grid.csv:3: item \"wool\" does not exist (1)\n"},
         {"calendar_rewards", "day,rewards\n1,\"coins\nsilver\"\n",
          "calendar_rewards.csv:2: reward \"silver\" does not exist (rewards)\n"},
+        {"Levels/one/shop", "slot,goods,life_time,needs,type\nyarn,yarn_1:100:1,-,-,regular_shop\n",
+         "Levels/one/shop.csv:2: \"yarn\" has a stock, but no lifetime after which it returns\n"},
         {"constants", "key,value\npower,5\n", "constants.csv:2: power (value)\n"},
     };
     for (const Case& broken : cases) {
