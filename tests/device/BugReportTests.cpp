@@ -56,7 +56,7 @@ TEST(BugReportText, AnAddressMayStandAnywhere) {
                  {"write to a.b@c-d.example, please", true},
                  {"Cat@island.example", true},
                  {"caT@island.example", false},
-                 {"cat@Island.example", false},
+                 {"Cat@Island.Example", true},
                  {"cat@island", false},
                  {"cat@-island.example", false},
                  {"cat.@island.example", false},

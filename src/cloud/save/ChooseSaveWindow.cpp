@@ -7,7 +7,10 @@
 #include "engine/ui/Label.h"
 #include "state/Clock.h"
 #include "state/board/LevelJState.h"
+#include "state/player/PlayerJState.h"
 #include "state/save/SaveFile.h"
+
+#include <ranges>
 
 namespace Purrfold {
 
@@ -34,10 +37,18 @@ void ShowPicture(IslandPicture& picture, const CloudSaveObject& save) {
     picture.ShowFirstShore();
 }
 
+// Of an earlier version of the game only the time of the copy is known.
+ServerTime LastPlayed(const CloudSaveObject& save) {
+    PlayerJState player;
+    if (!FromJson(save.jsonPlayer.Value, player) || player.PlayedOn.empty())
+        return {save.utcTime.unixMilliseconds};
+    const auto moments = std::views::values(player.PlayedOn);
+    return {*std::ranges::max_element(moments)};
+}
+
 // "3 hours ago" needs no calendar of the player's country.
-std::string Age(const CloudSaveObject& save) {
-    const std::int64_t seconds =
-        std::max<std::int64_t>(0, (Now().unixMilliseconds - save.utcTime.unixMilliseconds) / 1000);
+std::string Age(ServerTime time) {
+    const std::int64_t seconds = std::max<std::int64_t>(0, NowSeconds() - time.UnixSeconds());
     if (seconds < 60) return Translate("cloud_just_now");
     return TextTemplate::Tpl(
         Translate("cloud_ago"),
@@ -60,6 +71,7 @@ void ShowIsland(const Object& card, const CloudSaveObject& save) {
                                                    {"CatPower", save.catPower}};
     for (const auto& [name, value] : figures)
         write("Figures/" + std::string(name) + "/Text", std::to_string(value));
+    write("When", Age(LastPlayed(save)));
     ShowPicture(card.NeedChild("Frame/Picture").Need<IslandPicture>(), save);
 }
 
@@ -68,7 +80,9 @@ void ShowIsland(const Object& card, const CloudSaveObject& save) {
 void ChooseSaveWindow::SetArgs(const Args& args) {
     ShowIsland(Owner().NeedChild("Window/Body/Local"), args.local);
     ShowIsland(Owner().NeedChild("Window/Body/Cloud"), args.cloud);
-    SetText("Window/Body/Cloud/When", Age(args.cloud));
+    const bool isCloudNewer = LastPlayed(args.cloud) > LastPlayed(args.local);
+    Owner().NeedChild("Window/Body/Local/Newer").SetActive(!isCloudNewer);
+    Owner().NeedChild("Window/Body/Cloud/Newer").SetActive(isCloudNewer);
     OnClick("Window/Body/Local/Choose", [this] { CloseWith(IslandChoice::Local); });
     OnClick("Window/Body/Cloud/Choose", [this] { CloseWith(IslandChoice::Cloud); });
 }

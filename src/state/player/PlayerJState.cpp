@@ -129,6 +129,7 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     a("FacebookConnected", _facebookConnected);
     a("UTCTime", UTCTime);
     a("CloudSaveConflictResolved", CloudSaveConflictResolved);
+    a("PlayedOn", PlayedOn);
     a("UniqCounter", _uniqCounter);
     a("IAPRequests", IAPRequests);
     a("PresetStates", PresetStates);
