@@ -44,19 +44,20 @@ void SayFarewell(Stage& stage) {
 bool RunGameLoop(const GameOptions& options) {
     ProgramEnd& end = Service<ProgramEnd>();
     WhenDisplayEnds(EndWithoutDisplay);
-    AppWindow window({.size = options.windowSize, .isHidden = options.picture.has_value()});
+    auto window = std::make_unique<AppWindow>(
+        AppWindow::Options{.size = options.windowSize, .isHidden = options.picture.has_value()});
     Service<Pointers>();
     Stage& stage = Service<Stage>();
     const auto paint = [&] {
         constexpr Color sea = Color::FromBytes(88, 199, 235);
-        Painter& painter = window.Begin(sea);
+        Painter& painter = window->Begin(sea);
         Service<WorldView>().Paint(painter);
         Service<Interface>().Paint(painter);
     };
     bool isPictureSaved = !options.picture;
     double seen = 0; // for so many seconds nothing has covered the game
-    while (!window.IsClosing() && !end.isWanted) {
-        const RealSeconds passed = window.NextFrame();
+    while (!window->IsClosing() && !end.isWanted) {
+        const RealSeconds passed = window->NextFrame();
         end.isBetweenFrames = false;
         stage.Frame(passed);
         end.isBetweenFrames = true;
@@ -67,14 +68,14 @@ bool RunGameLoop(const GameOptions& options) {
             seen = isLoading ? 0 : seen + passed.value;
             if (seen < options.pictureAfter) continue;
             paint();
-            isPictureSaved = window.Capture().Save(*options.picture);
+            isPictureSaved = window->Capture().Save(*options.picture);
             break;
         }
         paint();
-        window.Show();
+        window->Show();
     }
     end.isBetweenFrames = false;
-    window.Hide();
+    window.reset();
     stage.TellQuit();
     stage.Frame({0}); // what quitting began may end
     // Who leaves the scene may still need the services.

@@ -48,7 +48,7 @@ void StartUp::Run() {
 
 void StartUp::TryServices() {
     Service<TablesTriedAgain>()();
-    if (_queue && Service<Sprites>().FindFault()) Service<Sprites>().Load(); // they may have been mended
+    if (_queue && Service<Pages>().FindFault()) Service<Sprites>().Load(); // they may have been mended
     _handlers.Clear();
     _queue = std::make_unique<GameTaskQueue>();
     const auto settings = std::make_shared<GameTaskConcurent>();
@@ -80,7 +80,7 @@ Task<> StartUp::Begin() {
     try {
         while (Service<Pages>().IsReadingAhead())
             co_await NextFrame();
-        if (const auto fault = Service<Sprites>().FindFault()) throw std::runtime_error(*fault);
+        if (const auto fault = Service<Pages>().FindFault()) throw std::runtime_error(*fault);
         ApplyGameConfig();
         co_await _begin();
     } catch (const std::exception& error) {

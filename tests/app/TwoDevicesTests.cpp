@@ -230,7 +230,6 @@ TEST_F(TwoDevices, PlayedInTurnNothingIsAskedAndNothingLost) {
         DeviceGame game(*servers, device->path);
         game.Begin();
         game.Play(2);
-        if (coins == 1) game.Choose("Cloud"); // the tablet was new
         ASSERT_FALSE(game.IsAsked()) << coins;
         ASSERT_EQ(DeviceGame::Now().coins, coins);
         if (isCutOff) servers->servers.Fail("/apps", 0);

@@ -147,15 +147,15 @@ TEST(ReportTest, EachRunAndEachReturnFromALongRestIsASession) {
     play.Frames(20);
     const std::string all = "session_start quest_get quest_get session_end session_start quest_get "
                             "session_end session_start quest_get ";
-    ASSERT_TRUE(play.Names().ends_with(all)) << play.Names();
+    ASSERT_TRUE(play.Names().starts_with(all)) << play.Names();
     const auto lines = play.Lines();
-    const auto session = [&](std::size_t fromEnd) {
-        return lines[lines.size() - fromEnd].at("data").at("session_guid").get<std::string>();
+    const auto session = [&](std::size_t line) {
+        return lines[line].at("data").at("session_guid").get<std::string>();
     };
-    EXPECT_EQ(session(9), session(6));
-    EXPECT_EQ(session(5), session(3));
-    EXPECT_NE(session(9), session(5));
-    EXPECT_NE(session(5), session(2));
+    EXPECT_EQ(session(0), session(3)); // its start and its end
+    EXPECT_EQ(session(4), session(6));
+    EXPECT_NE(session(0), session(4));
+    EXPECT_NE(session(4), session(7));
 }
 
 TEST(ReportTest, APurchaseIsReportedWhenTheGameIsClosedRightAfterIt) {

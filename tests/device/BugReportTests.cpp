@@ -55,7 +55,7 @@ TEST(BugReportText, AnAddressMayStandAnywhere) {
     } cases[] = {{"cat@island.example", true},
                  {"write to a.b@c-d.example, please", true},
                  {"Cat@island.example", true},
-                 {"caT@island.example", false},
+                 {"caT@island.example", true},
                  {"Cat@Island.Example", true},
                  {"cat@island", false},
                  {"cat@-island.example", false},

@@ -7,10 +7,7 @@
 #include "engine/ui/Label.h"
 #include "state/Clock.h"
 #include "state/board/LevelJState.h"
-#include "state/player/PlayerJState.h"
 #include "state/save/SaveFile.h"
-
-#include <ranges>
 
 namespace Purrfold {
 
@@ -37,18 +34,10 @@ void ShowPicture(IslandPicture& picture, const CloudSaveObject& save) {
     picture.ShowFirstShore();
 }
 
-// Of an earlier version of the game only the time of the copy is known.
-ServerTime LastPlayed(const CloudSaveObject& save) {
-    PlayerJState player;
-    if (!FromJson(save.jsonPlayer.Value, player) || player.PlayedOn.empty())
-        return {save.utcTime.unixMilliseconds};
-    const auto moments = std::views::values(player.PlayedOn);
-    return {*std::ranges::max_element(moments)};
-}
-
 // "3 hours ago" needs no calendar of the player's country.
-std::string Age(ServerTime time) {
-    const std::int64_t seconds = std::max<std::int64_t>(0, NowSeconds() - time.UnixSeconds());
+std::string Age(const UtcDate& played) {
+    const std::int64_t seconds =
+        std::max<std::int64_t>(0, (Now().unixMilliseconds - played.unixMilliseconds) / 1000);
     if (seconds < 60) return Translate("cloud_just_now");
     return TextTemplate::Tpl(
         Translate("cloud_ago"),
@@ -71,7 +60,7 @@ void ShowIsland(const Object& card, const CloudSaveObject& save) {
                                                    {"CatPower", save.catPower}};
     for (const auto& [name, value] : figures)
         write("Figures/" + std::string(name) + "/Text", std::to_string(value));
-    write("When", Age(LastPlayed(save)));
+    write("When", Age(save.utcTime));
     ShowPicture(card.NeedChild("Frame/Picture").Need<IslandPicture>(), save);
 }
 
@@ -80,7 +69,7 @@ void ShowIsland(const Object& card, const CloudSaveObject& save) {
 void ChooseSaveWindow::SetArgs(const Args& args) {
     ShowIsland(Owner().NeedChild("Window/Body/Local"), args.local);
     ShowIsland(Owner().NeedChild("Window/Body/Cloud"), args.cloud);
-    const bool isCloudNewer = LastPlayed(args.cloud) > LastPlayed(args.local);
+    const bool isCloudNewer = args.cloud.utcTime.unixMilliseconds > args.local.utcTime.unixMilliseconds;
     Owner().NeedChild("Window/Body/Local/Newer").SetActive(!isCloudNewer);
     Owner().NeedChild("Window/Body/Cloud/Newer").SetActive(isCloudNewer);
     OnClick("Window/Body/Local/Choose", [this] { CloseWith(IslandChoice::Local); });

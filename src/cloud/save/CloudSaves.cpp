@@ -28,24 +28,35 @@ bool IsWhatWeHave(const CloudSaveObject& save) {
     return Service<Saves>().ReadText(PlayerPersistence::FileName) == save.jsonPlayer.Value;
 }
 
-// How the cloud's copy lies to what is here: the one that knows of all that was played in the other goes on
-// from it. When nobody has played since, the one with more saves is the later: each draws an identifier.
+// What the player did himself is counted for each device and island, and travels with the progress: a copy
+// that lacks none of it goes on from the other.
+constexpr std::string_view playedOn = "played_on_";
+
+bool LacksNothingOf(const CounterList& one, const CounterList& other) {
+    return std::ranges::all_of(other, [&](const auto& entry) {
+        return !entry.first.starts_with(playedOn) || one.GetCounterValue(entry.first) >= entry.second.Count;
+    });
+}
+bool IsCounted(const CounterList& counters) { // not by earlier versions
+    return std::ranges::any_of(counters, [](const auto& entry) { return entry.first.starts_with(playedOn); });
+}
+
+// How the cloud's copy lies to what is here. Where nobody has played since, the one with more saves is the
+// later: each draws an identifier.
 enum class Lineage { Earlier, Later, Another };
 Lineage LineageOf(const CloudSaveObject& save, const PlayerJState& player) {
     PlayerJState other;
     if (!FromJson(save.jsonPlayer.Value, other)) return Lineage::Another;
+    if (player.IsRegistration && !IsCounted(player.Counters))
+        return Lineage::Later; // nobody has been here yet
     const DeviceInfo& device = Service<Device>().Info();
-    const bool isOfThisDevice = save.deviceData.id == device.id && save.deviceData.name == device.model &&
-                                other.RegisterTimeStamp() == player.RegisterTimeStamp();
-    const auto lacksNothingOf = [](const PlayerJState& one, const PlayerJState& two) {
-        return std::ranges::all_of(two.PlayedOn, [&](const auto& played) {
-            const auto found = one.PlayedOn.find(played.first);
-            return found != one.PlayedOn.end() && found->second >= played.second;
-        });
-    };
-    const bool isTold = !player.PlayedOn.empty() && !other.PlayedOn.empty(); // not by earlier versions
-    const bool isWholeHere = isTold ? lacksNothingOf(player, other) : isOfThisDevice;
-    const bool isWholeThere = isTold ? lacksNothingOf(other, player) : isOfThisDevice;
+    bool isWholeHere = save.deviceData.id == device.id && save.deviceData.name == device.model &&
+                       other.RegisterTimeStamp() == player.RegisterTimeStamp();
+    bool isWholeThere = isWholeHere;
+    if (IsCounted(player.Counters) && IsCounted(other.Counters)) {
+        isWholeHere = LacksNothingOf(player.Counters, other.Counters);
+        isWholeThere = LacksNothingOf(other.Counters, player.Counters);
+    }
     if (isWholeHere && isWholeThere)
         return other.UniqCounter() > player.UniqCounter() ? Lineage::Later : Lineage::Earlier;
     return isWholeHere ? Lineage::Earlier : isWholeThere ? Lineage::Later : Lineage::Another;
@@ -55,10 +66,10 @@ Lineage LineageOf(const CloudSaveObject& save, const PlayerJState& player) {
 void GoOnInsteadOf(const CloudSaveObject& save) {
     PlayerJState other;
     if (!FromJson(save.jsonPlayer.Value, other)) return;
-    for (const auto& [where, time] : other.PlayedOn) {
-        std::int64_t& known = Player().PlayedOn[where];
-        known = std::max(known, time);
-    }
+    CounterList& counters = Player().Counters;
+    for (const auto& [name, counter] : other.Counters)
+        if (name.starts_with(playedOn) && counters.GetCounterValue(name) < counter.Count)
+            counters.SetValue(name, counter.Count);
 }
 
 struct Underway {
@@ -118,13 +129,12 @@ void CloudSaves::OnArrived() {
 
 // ---- Saving
 
-// By device and island: whoever begins anew has not played on.
 void CloudSaves::NotePlay() {
     PlayerJState* player = PlayerPersistence::Instance().Find();
     if (!player || !std::exchange(_isTouched, false)) return;
-    std::int64_t& moment =
-        player->PlayedOn[Service<Device>().Info().id + "-" + std::to_string(player->RegisterTimeStamp())];
-    moment = std::max(moment + 1, Now().unixMilliseconds);
+    player->Counters.Increment(std::string(playedOn) + Service<Device>().Info().id + "_" +
+                               std::to_string(player->RegisterTimeStamp()));
+    _lastPlayed = Now();
 }
 
 Task<bool> CloudSaves::SaveToDisk(std::string reason) {
@@ -181,6 +191,8 @@ Task<> CloudSaves::SendLast() {
 Task<bool> CloudSaves::SyncAtStart() {
     const auto& login = Service<ISocialLogin>();
     if (!login.IsOffered() || std::exchange(_hasSynced, true)) co_return false;
+    _lastPlayed = ServerTime{Player().UTCTime.unixMilliseconds};
+    _isTouched = false; // that was before the game
     auto& reports = Service<IGameLogging>();
     if (!login.IsLoggedIn()) {
         reports.OnSyncFailed("not_logged", "User is not logged in, cloud save is disabled");
@@ -240,7 +252,9 @@ Task<> CloudSaves::Compare(std::string reason, Asks asks) {
 Task<> CloudSaves::LetPlayerChoose(CloudSaveObject save) {
     SetResolved(false);
     co_await LocalProgressSaver::SaveToDisk("Two islands");
-    auto* window = Service<IWindowManager>().Show<ChooseSaveWindow>({ConstructCloudSave(), save});
+    CloudSaveObject local = ConstructCloudSave();
+    local.utcTime = _lastPlayed;
+    auto* window = Service<IWindowManager>().Show<ChooseSaveWindow>({std::move(local), save});
     if (!window) co_return;
     auto& reports = Service<IGameLogging>();
     reports.OnProgressWindowShown(Player().CatPower(), save.catPower);

@@ -9,7 +9,7 @@
 #include "engine/files/SafeFile.h"
 #include "engine/platform/Wishes.h"
 #include "engine/time/Scheduler.h"
-#include "state/save/JsonForms.h"
+#include "state/save/Json.h"
 
 #include <unistd.h>
 

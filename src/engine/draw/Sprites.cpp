@@ -53,37 +53,31 @@ Sprites::Sprites() {
 }
 
 bool Sprites::Load() {
-    _fault.reset();
-    try {
-        const auto& resources = Service<Resources>();
-        const auto text = resources.LoadText("art/atlas", "json");
-        if (!text) throw std::runtime_error(text.Reason());
-        Read(*text, resources.Find("art/atlas", "json")->parent_path());
-    } catch (const std::exception& error) {
-        _fault = std::string("art/atlas.json: ") + error.what();
-        LogError("[Sprites] " + *_fault);
+    const auto& resources = Service<Resources>();
+    const auto text = resources.LoadText("art/atlas", "json");
+    if (!text) {
+        LogError("[Sprites] " + text.Reason());
+        Service<Pages>().LoadAtlas({"art/atlas.json"}); // a page that can't be shown: the start tells of it
+        return false;
     }
-    return !_fault;
-}
-
-void Sprites::Read(const std::string& text, const std::filesystem::path& folder) {
-    const json atlas = json::parse(text);
-    std::vector<std::string> pages;
-    for (const auto& page : atlas.at("pages"))
-        pages.push_back((folder / page.get<std::string>()).string());
-    for (const auto& [name, about] : atlas.at("sprites").items()) {
-        Sprite sprite = ReadSprite(name, about);
-        if (sprite.page < 0 || sprite.page >= int(pages.size()))
-            throw std::out_of_range("\"" + name + "\" lies on a page that isn't listed");
-        // In place: others may hold the sprite already.
-        _sprites[name] = std::move(sprite);
-    }
-    _pageFiles = std::move(pages);
-    Service<Pages>().LoadAtlas(_pageFiles);
-}
-
-std::optional<std::string> Sprites::FindFault() const {
-    return _fault ? _fault : Service<Pages>().FindFault();
+    const auto file = resources.Find("art/atlas", "json");
+    const bool isRead = Guard("Sprites " + file->string(), [&] {
+        const json atlas = json::parse(*text);
+        std::vector<std::string> pages;
+        for (const auto& page : atlas.at("pages"))
+            pages.push_back((file->parent_path() / page.get<std::string>()).string());
+        for (const auto& [name, about] : atlas.at("sprites").items()) {
+            Sprite sprite = ReadSprite(name, about);
+            if (sprite.page < 0 || sprite.page >= int(pages.size()))
+                throw std::out_of_range("\"" + name + "\" lies on a page that isn't listed");
+            // In place: others may hold the sprite already.
+            _sprites[name] = std::move(sprite);
+        }
+        _pageFiles = std::move(pages);
+        Service<Pages>().LoadAtlas(_pageFiles);
+    });
+    if (!isRead) Service<Pages>().LoadAtlas({file->string()});
+    return isRead;
 }
 
 const Sprite* Sprites::Find(std::string_view name) const {
@@ -93,7 +87,7 @@ const Sprite* Sprites::Find(std::string_view name) const {
 
 const Sprite& Sprites::Get(std::string_view name) const {
     if (const Sprite* found = Find(name)) return *found;
-    if (_fault && _pageFiles.empty()) return *Find("white"); // texts can be read on it
+    if (_sprites.size() == 1) return _sprites.begin()->second; // no atlas at all: texts can be read on white
     const auto known = _missing.find(name);
     if (known != _missing.end()) return known->second;
     LogWarning("[Sprites] no sprite is called \"" + std::string(name) + "\"");

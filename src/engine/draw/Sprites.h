@@ -4,8 +4,6 @@
 #include "engine/base/Math.h"
 #include "engine/base/NameHash.h"
 
-#include <filesystem>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -35,11 +33,8 @@ class Sprites {
 public:
     Sprites();
 
-    // Reads `atlas.json`, and begins to read its pages.
+    // Reads `atlas.json`. False, with a log line, when there is none: every sprite is the placeholder then.
     bool Load();
-    // Why things can't be shown as they are: the list or one of its pages is missing or damaged. Waits for
-    // pages that are being read.
-    std::optional<std::string> FindFault() const;
 
     // Sprites live as long as this catalogue. A missing one is logged once and is a visible placeholder.
     // "white" is always there: a plain area to tint.
@@ -49,11 +44,8 @@ public:
     const std::vector<std::string>& PageFiles() const { return _pageFiles; }
 
 private:
-    void Read(const std::string& text, const std::filesystem::path& folder);
-
     std::unordered_map<std::string, Sprite, NameHash, std::equal_to<>> _sprites;
     std::vector<std::string> _pageFiles;
-    std::optional<std::string> _fault;
     mutable std::unordered_map<std::string, Sprite, NameHash, std::equal_to<>> _missing;
 };
 

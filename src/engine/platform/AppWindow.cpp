@@ -91,12 +91,6 @@ AppWindow::~AppWindow() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-void AppWindow::Hide() {
-    if (!_window) return;
-    SDL_HideWindow(_window);
-    SDL_PumpEvents(); // the display hears of it now
-}
-
 void AppWindow::MeasureScreen() {
     int width = 0, height = 0, pixelWidth = 0, pixelHeight = 0;
     SDL_GetWindowSize(_window, &width, &height);

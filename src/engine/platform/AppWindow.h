@@ -52,7 +52,6 @@ public:
 
     bool IsClosing() const { return _isClosing; }
     bool IsHidden() const { return !_window; }
-    void Hide(); // for good: the player has closed it
 
     void SetFullScreen(bool isFull);
     bool IsFullScreen() const;

@@ -129,7 +129,6 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     a("FacebookConnected", _facebookConnected);
     a("UTCTime", UTCTime);
     a("CloudSaveConflictResolved", CloudSaveConflictResolved);
-    a("PlayedOn", PlayedOn);
     a("UniqCounter", _uniqCounter);
     a("IAPRequests", IAPRequests);
     a("PresetStates", PresetStates);

@@ -76,9 +76,6 @@ public:
     // reminders.
     std::int64_t WakeupAllCatsBacktime = 0;
     bool CloudSaveConflictResolved = true;
-    // When he last did something himself, in server milliseconds, on each device that this progress comes
-    // from: it tells which of two copies goes on from the other.
-    std::map<std::string, std::int64_t> PlayedOn;
     EntityDictionary<std::string, IAPRequest> IAPRequests;
     ShopPresetStateList PresetStates;
     std::string LastLocation; // empty: nowhere yet

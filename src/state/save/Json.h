@@ -96,7 +96,7 @@ void NotAfterNow(UtcDate& date);
 template <class Number> constexpr Number LargestSaved() {
     using Limits = std::numeric_limits<Number>;
     if constexpr (std::is_floating_point_v<Number>)
-        return Number(1e9); // a whole number, too
+        return Number(sizeof(Number) < 8 ? 1e9 : 1e15);
     else if constexpr (std::is_same_v<Number, bool> || sizeof(Number) < 4)
         return Limits::max();
     else
