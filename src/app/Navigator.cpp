@@ -15,6 +15,8 @@
 #include "level/view/BoardScene.h"
 #include "screens/map/WorldMap.h"
 #include "state/events/EventStateList.h"
+#include "state/money/BoughtCloudRegions.h"
+#include "state/money/MaxMoney.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
@@ -80,6 +82,9 @@ Task<> ResetBoard(std::string name) {
 }
 
 Task<> ResetAllProgress() {
+    // The old camp raised what the purse holds, and had its islands.
+    MaxMoney::Instance().InitBaseValues();
+    BoughtCloudRegions::Instance() = {};
     // Begun together they are one save: nobody finds half a new game.
     std::vector<Task<bool>> resets;
     resets.push_back(PlayerPersistence::Instance().ResetAsync());

@@ -17,17 +17,25 @@
 #include "workbench/Workbench.h"
 #endif
 
+#include <chrono>
 #include <cstdio>
+#include <thread>
 
 using namespace Purrfold;
 
 namespace {
 
-// Two games on one save would wipe each other's progress.
-int PointToOtherCopy(const FolderLock& lock) {
-    std::fputs("Purrfold runs already; its window comes to the front.\n", stderr);
-    WishToSee(lock.Holder());
-    return 1;
+// Two games on one save would wipe each other's progress. One that was just closed lets go at once, another
+// shows its window.
+std::unique_ptr<FolderLock> TakeOver(const std::filesystem::path& folder) {
+    constexpr int tries = 20;
+    auto lock = std::make_unique<FolderLock>(folder);
+    if (lock->IsTaken()) WishToSee(lock->Holder());
+    for (int i = 0; i < tries && lock->IsTaken(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        lock = std::make_unique<FolderLock>(folder);
+    }
+    return lock;
 }
 
 } // namespace
@@ -44,9 +52,11 @@ int main(int argc, char** argv) {
 
     HearWishes();
     GameContext context;
-    const FolderLock lock(Service<DataFolder>().Path());
-    if (command->showNotices) return lock.IsTaken() ? 0 : ShowLeftNotices();
-    if (lock.IsTaken()) return PointToOtherCopy(lock);
+    const auto& folder = Service<DataFolder>().Path();
+    if (command->showNotices) return ShowLeftNotices();
+    const auto lock = TakeOver(folder);
+    if (lock->IsTaken())
+        return std::fputs("Purrfold runs already; its window comes to the front.\n", stderr), 1;
     Service<FileLogger>();
     if (const auto anything = Service<Resources>().LoadText("Data\\constants"); !anything) {
         std::fprintf(stderr, "The game's files are missing: %s\n", anything.Reason().c_str());

@@ -1,6 +1,8 @@
 #include "online/ServerData.h"
 
 #include "engine/base/GameContext.h"
+#include "engine/base/Log.h"
+#include "engine/net/Http.h"
 #include "online/LocalBackend.h"
 
 #include <cstdlib>
@@ -14,13 +16,20 @@ std::string Setting(const char* name) {
     return value ? value : "";
 }
 
+// Passwords, tokens and saves go there.
+std::string Address(const char* name) {
+    std::string address = Setting(name);
+    if (address.empty() || IsSafeFromOthers(address)) return address;
+    LogError("[ServerData] " + std::string(name) + " is not used: nothing is sent in the clear");
+    return {};
+}
+
 } // namespace
 
 ServerData::ServerData() {
-    if (const std::string host = Setting("PURRFOLD_HOST"); !host.empty()) UseHost(host);
+    if (const std::string host = Address("PURRFOLD_HOST"); !host.empty()) UseHost(host);
     constexpr std::pair<const char*, std::string ServerData::*> settings[] = {
         {"PURRFOLD_SERVER", &ServerData::Url},
-        {"PURRFOLD_PING", &ServerData::AlterPingAddr},
         {"PURRFOLD_ACCOUNTS", &ServerData::AccountsUrl},
         {"PURRFOLD_CLOUD", &ServerData::CloudUrl},
         {"PURRFOLD_COLLECTOR", &ServerData::CollectorUrl},
@@ -29,7 +38,8 @@ ServerData::ServerData() {
         {"PURRFOLD_VERSION", &ServerData::VersionUrl},
         {"PURRFOLD_SUPPORT", &ServerData::SupportUrl}};
     for (const auto& [name, address] : settings)
-        if (std::string value = Setting(name); !value.empty()) this->*address = std::move(value);
+        if (std::string value = Address(name); !value.empty()) this->*address = std::move(value);
+    AlterPingAddr = Setting("PURRFOLD_PING");
     if (Url.empty()) Url = Service<LocalBackend>().Url;
 }
 

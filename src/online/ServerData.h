@@ -1,5 +1,5 @@
 // Where the game's servers are: settings, empty in the program as it is built. What has no address is not
-// there, and nothing is sent to it.
+// there, and nothing is sent to it; nor is anything to an address without encryption, but on this machine.
 #pragma once
 
 #include <string>

@@ -9,12 +9,15 @@
 #include "engine/files/JsonValue.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/SafeFile.h"
+#include "engine/input/Pointers.h"
 #include "engine/net/LoopbackServer.h"
+#include "engine/time/Farewell.h"
 #include "framework/windows/WindowManager.h"
 #include "online/ServerData.h"
 #include "state/board/LevelJState.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/SaveFolder.h"
+#include "state/save/Saves.h"
 
 #include <chrono>
 #include <cstdlib>
@@ -87,7 +90,17 @@ struct DeviceGame : RoadGame {
         const auto camp = LevelPersistence::Find("Camp");
         camp->State().MergePointsBoughtCount = amount;
         camp->MarkChanged();
+        Service<Pointers>().pressed({}); // he did it himself
         Save();
+    }
+    // As the game's loop does it.
+    void Close() {
+        Service<Stage>().TellQuit();
+        for (int i = 0; i < 1500 && !Service<Farewell>().IsOver(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            Frame(0);
+        }
+        Service<Saves>().Finish();
     }
     static Island Now() {
         return {Player().Money->GetMoneyValue(MoneyName::COINS),
@@ -138,7 +151,7 @@ struct TwoDevices : testing::Test {
         fs::remove_all(device.path);
         fs::copy(game.folder.path, device.path, fs::copy_options::recursive);
     }
-    int Uploads() const { return servers->servers.CountRequests("/apps/purrfold-rc/blobs/replace"); }
+    int Uploads() const { return servers->servers.CountRequests("/apps/purrfold-pr/blobs/replace"); }
     // An earlier upload that is still on its way holds up this one: it is asked for until it is there.
     static void SaveToTheCloud(DeviceGame& game) {
         const CloudStore store;
@@ -203,11 +216,66 @@ TEST_F(TwoDevices, ThePlayerSeesBothIslandsAndEachChoiceHoldsEverywhere) {
         EXPECT_FALSE(next.IsAsked()) << choice;
         EXPECT_EQ(DeviceGame::Now(), island);
     }
-    // The phone finds out when it starts, and when it was playing all the time.
+    // The phone was in the cloud when he chose: it takes over what he has chosen.
     DeviceGame game(*servers, phone.path);
     game.Begin();
-    ASSERT_TRUE(game.Until([&] { return game.IsAsked(); }));
-    EXPECT_EQ(DeviceGame::Now(), phones);
+    game.Play(2);
+    EXPECT_FALSE(game.IsAsked());
+    EXPECT_EQ(DeviceGame::Now(), tablets);
+}
+
+TEST_F(TwoDevices, PlayedInTurnNothingIsAskedAndNothingLost) {
+    servers = std::make_unique<Cloud>();
+    {
+        DeviceGame game(*servers);
+        game.SignIn(*servers);
+        game.Begin();
+        game.Own(1);
+        game.Close();
+        Keep(game, phone);
+    }
+    fs::copy(phone.path / "preferences.json", tablet.path / "preferences.json"); // he logs in there, too
+    int coins = 1;
+    for (const TestFolder* device : {&tablet, &phone, &phone, &tablet, &tablet, &phone, &tablet, &phone}) {
+        ::setenv("PURRFOLD_DATA", device->path.c_str(), 1);
+        // Now and then the last copy doesn't arrive, and the same device is opened next.
+        const bool isCutOff = coins == 2 || coins == 4;
+        DeviceGame game(*servers, device->path);
+        game.Begin();
+        game.Play(2);
+        ASSERT_FALSE(game.IsAsked()) << coins;
+        ASSERT_EQ(DeviceGame::Now().coins, coins);
+        if (isCutOff) servers->servers.Fail("/apps", 0);
+        game.Own(++coins);
+        game.Close();
+        servers->servers.Mend();
+        Keep(game, *device);
+    }
+}
+
+TEST_F(TwoDevices, OnlyWhatWasPlayedOnBothIsAskedFor) {
+    PlayOnBoth();
+    const auto open = [&](const TestFolder& device, bool isPlayed, bool isCutOff) {
+        ::setenv("PURRFOLD_DATA", device.path.c_str(), 1);
+        DeviceGame game(*servers, device.path);
+        game.Begin();
+        game.Play(2);
+        const bool isAsked = game.IsAsked();
+        if (isAsked) game.Choose("Local");
+        if (isCutOff) servers->servers.Fail("/apps", 0);
+        if (isPlayed) game.Own(DeviceGame::Now().coins + 1);
+        game.Close();
+        servers->servers.Mend();
+        Keep(game, device);
+        return isAsked;
+    };
+    EXPECT_TRUE(open(tablet, true, false)) << "two islands";
+    EXPECT_FALSE(open(phone, false, true)) << "only looked at";
+    EXPECT_FALSE(open(tablet, true, false));
+    EXPECT_FALSE(open(phone, true, true));
+    EXPECT_FALSE(open(tablet, true, false)) << "the phone's last minutes are not known here";
+    EXPECT_TRUE(open(phone, true, false)) << "both went on";
+    EXPECT_FALSE(open(tablet, true, false)) << "he has chosen";
 }
 
 TEST_F(TwoDevices, KilledAtAnyStepOneIslandIsWholeAndTheOtherIsNotLost) {

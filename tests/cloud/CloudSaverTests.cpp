@@ -10,8 +10,8 @@ using namespace Purrfold;
 
 namespace {
 
-constexpr const char* request = "/apps/purrfold-rc/blobs/request";
-constexpr const char* replace = "/apps/purrfold-rc/blobs/replace";
+constexpr const char* request = "/apps/purrfold-pr/blobs/request";
+constexpr const char* replace = "/apps/purrfold-pr/blobs/replace";
 
 struct HeardFromTheCloud final : IGameLogging {
     std::string events;

@@ -27,6 +27,12 @@ TEST(DatabaseTest, AnExpiredTokenIsRenewedAndOnlyARefusalLocks) {
     play.servers.Mend();
     EXPECT_EQ(play.Await(database.Read("diary")).version, 3);
 
+    play.servers.Fail("/connect/data", 401); // and nobody answers who could give another token
+    play.servers.Fail("/connect/login", 0);
+    EXPECT_EQ(play.Await(database.Read("diary")).version, 0);
+    play.servers.Mend();
+    EXPECT_EQ(play.Await(database.Read("diary")).version, 3);
+
     play.servers.Fail("/connect", 401);
     EXPECT_FALSE(play.Await(database.Write("x", "diary", 3)));
     play.servers.Mend();
@@ -45,7 +51,9 @@ struct Diary final : Model, IDataProcessor {
         : remote(database) {}
     std::string Key() const override { return "diary"; }
     IDataPipeline* GetDataPipelineForDataSource(const std::string& source) override {
-        return source == LocalJsonDataSource::Name ? &here : source == RemoteDBDataSource::Name ? &there : nullptr;
+        return source == LocalJsonDataSource::Name  ? &here
+               : source == RemoteDBDataSource::Name ? &there
+                                                    : nullptr;
     }
     Extract ExtractData() override { return {.text = text, .version = 2, .storageKey = "diary"}; }
     bool ApplyData(const StoredText& data, DataBehaviour, Silent) override {

@@ -6,6 +6,7 @@
 #include "data/catalogue/ConstantsLoader.h"
 #include "device/consent/GDPRService.h"
 #include "engine/files/Preferences.h"
+#include "engine/time/Farewell.h"
 #include "state/Clock.h"
 #include "state/money/MaxMoney.h"
 #include "state/player/PlayerJState.h"
@@ -128,6 +129,59 @@ TEST(ReportTest, ALineIsLostOnlyWhenSomebodyHasIt) {
     EXPECT_EQ(play.servers.CountRequests("/collector/token"), asked + 1);
     EXPECT_EQ(play.Lines().size(), 6u);
     EXPECT_EQ(play.Lines()[3], play.Lines()[0]); // known by its id
+}
+
+TEST(ReportTest, EachRunAndEachReturnFromALongRestIsASession) {
+    ReportPlay play;
+    play.LoadPlayer();
+    play.reports.QuestGet("merge", "first");
+    Service<RunTimes>().TimeOfInactivity = 599;
+    play.reports.QuestGet("merge", "second");
+    Service<RunTimes>().TimeOfInactivity = 601;
+    play.reports.QuestGet("merge", "third");
+    Service<Stage>().TellQuit();
+    EventCollector next;
+    next.Initialize();
+    GameLogging(next, play.analytics).QuestGet("merge", "fourth");
+    Service<Stage>().TellFocus(false);
+    play.Frames(20);
+    const std::string all = "session_start quest_get quest_get session_end session_start quest_get "
+                            "session_end session_start quest_get ";
+    ASSERT_TRUE(play.Names().starts_with(all)) << play.Names();
+    const auto lines = play.Lines();
+    const auto session = [&](std::size_t line) {
+        return lines[line].at("data").at("session_guid").get<std::string>();
+    };
+    EXPECT_EQ(session(0), session(3)); // its start and its end
+    EXPECT_EQ(session(4), session(6));
+    EXPECT_NE(session(0), session(4));
+    EXPECT_NE(session(4), session(7));
+}
+
+TEST(ReportTest, APurchaseIsReportedWhenTheGameIsClosedRightAfterIt) {
+    ReportPlay play;
+    play.LoadPlayer();
+    const auto count = [&] {
+        std::string all;
+        for (const std::string& text : play.servers.Received("analytics"))
+            all += text;
+        return int(all.find("gems_1") != all.npos) + int(all.find("gems_2") != all.npos);
+    };
+    play.reports.LogRevenue("gems_1", 4.99, {});
+    Service<Stage>().TellQuit();
+    play.Frames(5, 0);
+    EXPECT_TRUE(Service<Farewell>().IsOver());
+    EXPECT_EQ(count(), 1);
+
+    play.servers.Fail("/analytics", 0);
+    play.reports.LogRevenue("gems_2", 4.99, {});
+    Service<Stage>().TellQuit();
+    play.Frames(5, 0);
+    play.servers.Mend();
+    ProductAnalytics next; // another run
+    next.Initialize();
+    play.Frames(700);
+    EXPECT_EQ(count(), 2);
 }
 
 TEST(ReportTest, StoredLinesHaveALimitAndABrokenOneSparesTheOthers) {

@@ -23,11 +23,6 @@ std::string AddressFromSettings() {
     return address ? address : "";
 }
 
-// Certificates protect what is downloaded; this machine itself needs none.
-bool IsTrustworthy(const std::string& address) {
-    return address.starts_with("https://") || address.starts_with("http://127.0.0.1:");
-}
-
 // Only a place below the content folder.
 bool IsPlainPath(const std::string& path) {
     const std::filesystem::path parts(path);
@@ -60,7 +55,7 @@ ContentDelivery::ContentDelivery()
 ContentDelivery::ContentDelivery(std::string address, std::filesystem::path folder)
     : _address(std::move(address))
     , _folder(std::move(folder)) {
-    if (_address.empty() || IsTrustworthy(_address)) return;
+    if (_address.empty() || IsSafeFromOthers(_address)) return;
     LogError("[ContentDelivery] content comes over https only, not from " + _address);
     _address.clear();
 }
@@ -76,7 +71,7 @@ Task<Result<std::vector<ContentFile>>> ContentDelivery::FindMissing() const {
     ForgetAllBut(*files);
     std::vector<ContentFile> missing;
     for (const ContentFile& file : *files) {
-        const auto kept = SafeFile(_folder / file.path).Read();
+        const auto kept = SafeFile(_folder / file.path).Read(std::size_t(file.size));
         if (!kept || std::int64_t(kept->size()) != file.size || Sha256(*kept) != file.digest)
             missing.push_back(file);
     }
@@ -106,8 +101,8 @@ void ContentDelivery::ForgetAllBut(const std::vector<ContentFile>& files) const 
     std::vector<std::filesystem::path> old;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(_folder, failed)) {
         const std::string path = entry.path().lexically_relative(_folder).generic_string();
-        if (entry.is_regular_file(failed) &&
-            std::ranges::find(files, path, &ContentFile::path) == files.end())
+        const bool isListed = std::ranges::find(files, path, &ContentFile::path) != files.end();
+        if (entry.is_symlink(failed) || (entry.is_regular_file(failed) && !isListed)) // links lead elsewhere
             old.push_back(entry.path());
     }
     for (const auto& path : old)

@@ -26,7 +26,7 @@ std::optional<std::int64_t> LocalJsonDataSource::NewestVersion() {
 }
 
 fs::path LocalJsonDataSource::PathOf(std::int64_t version, const std::string& key) {
-    return Service<DataFolder>() / "data" / std::to_string(version) / (key + ".json");
+    return Service<DataFolder>() / ("data/" + std::to_string(version) + "/" + key + ".json");
 }
 
 Task<StoredText> LocalJsonDataSource::GetData(std::string key) {

@@ -44,6 +44,7 @@ void PFDatabase::Lock() {
 // ---- The way in
 
 Task<bool> PFDatabase::Connect() {
+    _lastStatus = 0;
     if (_isLocked || !Service<ISocialLogin>().IsLoggedIn() || !CheckConnectionInternal()) co_return false;
     if (!_token.empty() && co_await Refresh()) co_return true;
     if (co_await LogIn()) co_return true;
@@ -72,6 +73,7 @@ Task<bool> PFDatabase::LogIn() {
 }
 
 bool PFDatabase::Take(const HttpResponse& answer, std::string_view failure) {
+    _lastStatus = answer.status;
     if (answer.status != 200) {
         LogError(std::string(failure) + std::to_string(answer.status));
         return false;
@@ -97,10 +99,11 @@ Task<HttpResponse> PFDatabase::Ask(HttpRequest request, std::string failure) {
     };
     HttpResponse answer = co_await send();
     if (answer.status == 401) {
-        // Without an answer nobody has refused anything: then it is no reason to lock.
+        // A server that is silent, or in trouble, has refused nothing: that is no reason to lock.
         if (!co_await Connect()) {
             LogError(failure + "401");
-            if (CheckConnectionInternal()) Lock();
+            const bool isRefused = _lastStatus >= 400 && _lastStatus < 500;
+            isRefused ? Lock() : Disconnect();
             co_return HttpResponse{};
         }
         answer = co_await send();

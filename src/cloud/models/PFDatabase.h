@@ -29,6 +29,7 @@ private:
     void Lock();
 
     std::string _token;
+    int _lastStatus = 0; // of the way in; 0: nobody answered
     bool _isConnected = false, _isLocked = false;
 };
 

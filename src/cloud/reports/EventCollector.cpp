@@ -87,7 +87,7 @@ void EventCollector::Store() {
 // ---- Sessions
 
 bool EventCollector::IsSessionDue() const {
-    return !_session || Service<RunTimes>().TimeOfInactivity > tenMinutes;
+    return !_isSessionOfThisRun || Service<RunTimes>().TimeOfInactivity > tenMinutes;
 }
 
 const GameSession* EventCollector::CurrentSession() {
@@ -97,11 +97,11 @@ const GameSession* EventCollector::CurrentSession() {
 }
 
 const GameSession& EventCollector::StartNewSession() {
-    if (IsSessionDue()) {
-        _session = GameSession::New(SecondsOnDevice());
-        Service<SessionCounts>() = {};
-        SaveSession();
-    }
+    _session = GameSession::New(SecondsOnDevice());
+    _isSessionOfThisRun = true;
+    Service<RunTimes>().TimeOfInactivity = 0;
+    Service<SessionCounts>() = {};
+    SaveSession();
     return *_session;
 }
 

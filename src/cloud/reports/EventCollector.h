@@ -28,10 +28,9 @@ public:
     void LogEvent(const std::string& eventName, const std::string& data, std::int64_t time,
                   const PlayerJState& player);
 
-    // None yet, or the player has been away for so long that another begins.
+    // Each run begins a session, and so does who comes back after a long rest.
     bool IsSessionDue() const;
-    const GameSession* CurrentSession();
-    // The current one, if it is still warm.
+    const GameSession* CurrentSession(); // the last run's until then
     const GameSession& StartNewSession();
 
 private:
@@ -45,6 +44,7 @@ private:
     LogBuilder _log;
     bool _isStored = true; // the file has all lines
     std::optional<GameSession> _session;
+    bool _isSessionOfThisRun = false;
     std::string _token;
     std::optional<std::int64_t> _lastSent; // device seconds
     Connection _sending;

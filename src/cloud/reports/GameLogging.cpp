@@ -75,10 +75,7 @@ void GameLogging::TellCollector(std::string event, std::string record) {
     if (_earmarked.size() > mostEarmarked) _earmarked.pop_front();
     const PlayerJState* player = PlayerPersistence::Instance().Find();
     if (!player) return;
-    if (_collector.IsSessionDue()) {
-        Service<RunTimes>().TimeOfInactivity = 0;
-        SessionStart(); // its own lines come in here, too
-    }
+    if (!_isStartingSession && _collector.IsSessionDue()) SessionStart(); // its own lines come in here, too
     const auto earmarked = std::exchange(_earmarked, {});
     for (const auto& [name, data, time] : earmarked)
         _collector.LogEvent(name, data, time, *player);
@@ -89,11 +86,14 @@ void GameLogging::TellCollector(std::string event, std::string record) {
 void GameLogging::SessionStart() {
     if (!IGDPRService::IsAccepted() || !PlayerPersistence::Instance().Find()) return;
     if (_collector.IsUsed()) {
+        if (!_collector.IsSessionDue()) return; // an earlier report has begun it
         // They come before what has been waiting for them.
         const auto earmarked = std::exchange(_earmarked, {});
+        _isStartingSession = true;
         if (const GameSession* session = _collector.CurrentSession())
             OnAnyEvent("session_end", session->Report());
         OnAnyEvent("session_start", {{"session_guid", _collector.StartNewSession().guid}});
+        _isStartingSession = false;
         _earmarked.insert(_earmarked.end(), earmarked.begin(), earmarked.end());
     }
     IGameLogging::SessionStart();

@@ -30,6 +30,7 @@ private:
     EventCollector& _collector;
     ProductAnalytics& _analytics;
     std::deque<Earmarked> _earmarked; // until the player is loaded
+    bool _isStartingSession = false;
 };
 
 } // namespace Purrfold

@@ -6,8 +6,8 @@
 
 namespace Purrfold {
 
-// Events with flat properties, for those who build the game. They go out in bundles; those of a run that
-// never reached anybody are lost with it.
+// Events with flat properties, for those who build the game. They go out in bundles, the last one
+// when the game is closed; what nobody took by then waits for the next run.
 class ProductAnalytics final : public GameService<IGameService> {
 public:
     void Initialize() override;
@@ -21,8 +21,11 @@ private:
     void Add(Json record);
     void SendSoon();
     Task<> Send();
+    Task<> SendLast();
+    void Restore();
+    void Keep() const;
 
-    Json _waiting = Json::array();
+    Json _waiting = Json::array(), _onItsWay = Json::array();
     Connection _timer, _sending;
     Lifetime _life;
 };

@@ -35,9 +35,9 @@ void ShowPicture(IslandPicture& picture, const CloudSaveObject& save) {
 }
 
 // "3 hours ago" needs no calendar of the player's country.
-std::string Age(const CloudSaveObject& save) {
+std::string Age(const UtcDate& played) {
     const std::int64_t seconds =
-        std::max<std::int64_t>(0, (Now().unixMilliseconds - save.utcTime.unixMilliseconds) / 1000);
+        std::max<std::int64_t>(0, (Now().unixMilliseconds - played.unixMilliseconds) / 1000);
     if (seconds < 60) return Translate("cloud_just_now");
     return TextTemplate::Tpl(
         Translate("cloud_ago"),
@@ -60,6 +60,7 @@ void ShowIsland(const Object& card, const CloudSaveObject& save) {
                                                    {"CatPower", save.catPower}};
     for (const auto& [name, value] : figures)
         write("Figures/" + std::string(name) + "/Text", std::to_string(value));
+    write("When", Age(save.utcTime));
     ShowPicture(card.NeedChild("Frame/Picture").Need<IslandPicture>(), save);
 }
 
@@ -68,7 +69,9 @@ void ShowIsland(const Object& card, const CloudSaveObject& save) {
 void ChooseSaveWindow::SetArgs(const Args& args) {
     ShowIsland(Owner().NeedChild("Window/Body/Local"), args.local);
     ShowIsland(Owner().NeedChild("Window/Body/Cloud"), args.cloud);
-    SetText("Window/Body/Cloud/When", Age(args.cloud));
+    const bool isCloudNewer = args.cloud.utcTime.unixMilliseconds > args.local.utcTime.unixMilliseconds;
+    Owner().NeedChild("Window/Body/Local/Newer").SetActive(!isCloudNewer);
+    Owner().NeedChild("Window/Body/Cloud/Newer").SetActive(isCloudNewer);
     OnClick("Window/Body/Local/Choose", [this] { CloseWith(IslandChoice::Local); });
     OnClick("Window/Body/Cloud/Choose", [this] { CloseWith(IslandChoice::Cloud); });
 }

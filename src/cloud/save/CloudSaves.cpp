@@ -3,7 +3,11 @@
 #include "cloud/save/ChooseSaveWindow.h"
 #include "data/formats/CatalogueLookups.h"
 #include "engine/device/Device.h"
+#include "engine/input/Pointers.h"
+#include "engine/scene/Stage.h"
+#include "engine/time/Farewell.h"
 #include "framework/windows/WindowManager.h"
+#include "state/Clock.h"
 #include "state/outside/GameLogging.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/SocialLogin.h"
@@ -24,19 +28,57 @@ bool IsWhatWeHave(const CloudSaveObject& save) {
     return Service<Saves>().ReadText(PlayerPersistence::FileName) == save.jsonPlayer.Value;
 }
 
-// How the cloud's copy lies to what is here. Each save draws an identifier: of one device's copies of one
-// game the one with more of them was saved last. (Cat power may also shrink in play, and clocks are put
-// back.)
+// What the player did himself is counted for each device and island, and travels with the progress: a copy
+// that lacks none of it goes on from the other.
+constexpr std::string_view playedOn = "played_on_";
+
+bool LacksNothingOf(const CounterList& one, const CounterList& other) {
+    return std::ranges::all_of(other, [&](const auto& entry) {
+        return !entry.first.starts_with(playedOn) || one.GetCounterValue(entry.first) >= entry.second.Count;
+    });
+}
+bool IsCounted(const CounterList& counters) { // not by earlier versions
+    return std::ranges::any_of(counters, [](const auto& entry) { return entry.first.starts_with(playedOn); });
+}
+
+// How the cloud's copy lies to what is here. Where nobody has played since, the one with more saves is the
+// later: each draws an identifier.
 enum class Lineage { Earlier, Later, Another };
 Lineage LineageOf(const CloudSaveObject& save, const PlayerJState& player) {
-    const DeviceInfo& device = Service<Device>().Info();
     PlayerJState other;
-    const bool isOurs = save.deviceData.id == device.id && save.deviceData.name == device.model &&
-                        FromJson(save.jsonPlayer.Value, other) &&
-                        other.RegisterTimeStamp() == player.RegisterTimeStamp();
-    if (!isOurs) return Lineage::Another;
-    return other.UniqCounter() > player.UniqCounter() ? Lineage::Later : Lineage::Earlier;
+    if (!FromJson(save.jsonPlayer.Value, other)) return Lineage::Another;
+    if (player.IsRegistration && !IsCounted(player.Counters))
+        return Lineage::Later; // nobody has been here yet
+    const DeviceInfo& device = Service<Device>().Info();
+    bool isWholeHere = save.deviceData.id == device.id && save.deviceData.name == device.model &&
+                       other.RegisterTimeStamp() == player.RegisterTimeStamp();
+    bool isWholeThere = isWholeHere;
+    if (IsCounted(player.Counters) && IsCounted(other.Counters)) {
+        isWholeHere = LacksNothingOf(player.Counters, other.Counters);
+        isWholeThere = LacksNothingOf(other.Counters, player.Counters);
+    }
+    if (isWholeHere && isWholeThere)
+        return other.UniqCounter() > player.UniqCounter() ? Lineage::Later : Lineage::Earlier;
+    return isWholeHere ? Lineage::Earlier : isWholeThere ? Lineage::Later : Lineage::Another;
 }
+
+// The island that the player gave up counts as played on here: no device asks for it again.
+void GoOnInsteadOf(const CloudSaveObject& save) {
+    PlayerJState other;
+    if (!FromJson(save.jsonPlayer.Value, other)) return;
+    CounterList& counters = Player().Counters;
+    for (const auto& [name, counter] : other.Counters)
+        if (name.starts_with(playedOn) && counters.GetCounterValue(name) < counter.Count)
+            counters.SetValue(name, counter.Count);
+}
+
+struct Underway {
+    int& count;
+    explicit Underway(int& c)
+        : count(++c) {}
+    ~Underway() { --count; }
+    Underway(const Underway&) = delete;
+};
 
 } // namespace
 
@@ -44,6 +86,13 @@ CloudSaves::CloudSaves() {
     _life += Service<ISocialLogin>().loggedInChanged.Connect(
         [this](bool isLoggedIn) { OnLoggedInChanged(isLoggedIn); });
     _life += Service<GameScene>().arrived.Connect([this] { OnArrived(); });
+    _life += Service<Pointers>().pressed.Connect([this](const Touch&) { _isTouched = true; });
+    _life += Service<Saves>().beforeWrite.Connect([this] { NotePlay(); });
+    _life += Service<Stage>().quitting.Connect([this] {
+        _isClosing = true;
+        if (PlayerPersistence::Instance().IsLoaded() && IsConflictResolved())
+            Service<Farewell>().Add(SendLast());
+    });
 }
 
 // ---- Where things stand
@@ -73,12 +122,20 @@ void CloudSaves::OnLoggedInChanged(bool isLoggedIn) {
 void CloudSaves::OnArrived() {
     if (!Service<ISocialLogin>().IsLoggedIn()) return;
     if (!IsConflictResolved())
-        _life += Spawn(Compare("Conflict was not resolved", Asks::Always));
+        _life += Spawn(Compare("Conflict was not resolved", Asks::WhenNeeded));
     else if (!_due.empty())
         SendLater(std::exchange(_due, {}), -1);
 }
 
 // ---- Saving
+
+void CloudSaves::NotePlay() {
+    PlayerJState* player = PlayerPersistence::Instance().Find();
+    if (!player || !std::exchange(_isTouched, false)) return;
+    player->Counters.Increment(std::string(playedOn) + Service<Device>().Info().id + "_" +
+                               std::to_string(player->RegisterTimeStamp()));
+    _lastPlayed = Now();
+}
 
 Task<bool> CloudSaves::SaveToDisk(std::string reason) {
     const bool isSaved = co_await LocalProgressSaver::SaveToDisk(reason);
@@ -111,10 +168,22 @@ void CloudSaves::SendLater(std::string reason, int revision) {
 Task<> CloudSaves::Send(std::string reason, int revision) {
     const int login = _login;
     int known = revision == -1 ? _revision.value_or(0) : revision;
-    const auto outcome = co_await _saver.SaveToCloud(reason, known);
+    auto outcome = CloudSaver::Outcome::Dropped;
+    {
+        const Underway sending(_sending);
+        outcome = co_await _saver.SaveToCloud(reason, known);
+    }
     if (login != _login || outcome == CloudSaver::Outcome::Dropped) co_return;
     _revision = known;
     if (outcome == CloudSaver::Outcome::Outrun) co_await Compare("Account connected", Asks::WhenNeeded);
+}
+
+// What doesn't arrive any more is sent by the next start.
+Task<> CloudSaves::SendLast() {
+    co_await LocalProgressSaver::SaveToDisk("The game is closed");
+    while (_sending > 0) // an earlier copy is on its way
+        co_await NextFrame();
+    if (_revision && IsConflictResolved()) co_await Send("The game is closed", -1);
 }
 
 // ---- Two devices
@@ -122,6 +191,8 @@ Task<> CloudSaves::Send(std::string reason, int revision) {
 Task<bool> CloudSaves::SyncAtStart() {
     const auto& login = Service<ISocialLogin>();
     if (!login.IsOffered() || std::exchange(_hasSynced, true)) co_return false;
+    _lastPlayed = ServerTime{Player().UTCTime.unixMilliseconds};
+    _isTouched = false; // that was before the game
     auto& reports = Service<IGameLogging>();
     if (!login.IsLoggedIn()) {
         reports.OnSyncFailed("not_logged", "User is not logged in, cloud save is disabled");
@@ -161,30 +232,29 @@ Task<bool> CloudSaves::SyncAtStart() {
 }
 
 Task<> CloudSaves::Compare(std::string reason, Asks asks) {
-    if (_isComparing) co_return;
-    struct Comparing {
-        bool& flag;
-        ~Comparing() { flag = false; }
-    } comparing{_isComparing = true};
+    if (_comparing > 0) co_return;
+    const Underway comparing(_comparing);
     const int login = _login;
     auto copy = co_await _store.Load(std::move(reason));
-    if (!copy || login != _login) co_return; // tried again at the next save or place
+    if (!copy || login != _login || _isClosing) co_return; // tried again at the next save or place
     _revision = copy->revision;
+    NotePlay();
     const bool isNone = !copy->save, isOurs = !isNone && IsWhatWeHave(*copy->save);
-    const bool isOlder =
-        !isNone && asks == Asks::WhenNeeded && LineageOf(*copy->save, Player()) == Lineage::Earlier;
-    if (isNone || isOurs || isOlder) {
-        SetResolved(true);
-        if (!isOurs) co_await SaveAsync(isNone ? firstCopy : replacesCopy, copy->revision, true);
-    } else {
-        co_await LetPlayerChoose(std::move(*copy->save));
-    }
+    const Lineage lineage = isNone || isOurs           ? Lineage::Earlier
+                            : asks == Asks::WhenNeeded ? LineageOf(*copy->save, Player())
+                                                       : Lineage::Another;
+    if (lineage == Lineage::Another) co_return co_await LetPlayerChoose(std::move(*copy->save));
+    if (lineage == Lineage::Later) co_return co_await TakeCloudSave(std::move(*copy->save));
+    SetResolved(true);
+    if (!isOurs) co_await SaveAsync(isNone ? firstCopy : replacesCopy, copy->revision, true);
 }
 
 Task<> CloudSaves::LetPlayerChoose(CloudSaveObject save) {
     SetResolved(false);
     co_await LocalProgressSaver::SaveToDisk("Two islands");
-    auto* window = Service<IWindowManager>().Show<ChooseSaveWindow>({ConstructCloudSave(), save});
+    CloudSaveObject local = ConstructCloudSave();
+    local.utcTime = _lastPlayed;
+    auto* window = Service<IWindowManager>().Show<ChooseSaveWindow>({std::move(local), save});
     if (!window) co_return;
     auto& reports = Service<IGameLogging>();
     reports.OnProgressWindowShown(Player().CatPower(), save.catPower);
@@ -194,6 +264,7 @@ Task<> CloudSaves::LetPlayerChoose(CloudSaveObject save) {
     if (choice == IslandChoice::Cloud) {
         co_await TakeCloudSave(std::move(save));
     } else {
+        GoOnInsteadOf(save);
         SetResolved(true);
         co_await SaveAsync(replacesCopy, revision, true);
     }

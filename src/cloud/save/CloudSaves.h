@@ -1,11 +1,11 @@
-// Saves the progress on this device and keeps a copy of it in the cloud; finds out when another device has
-// played on, and lets the player choose between the two.
+// Saves the progress on this device and keeps a copy of it in the cloud, the last one when the game is
+// closed; finds out when another device has played on, and lets the player choose when both have.
 //
 //     nothing known yet, or just logged in:  the cloud's copy is looked at before anything is sent there
 //     no copy:                               this progress becomes it
-//     an earlier copy of this progress:      is replaced
-//     a later one of this device:            takes the place of what is here, before the game is entered
-//     another one:                           the player chooses; until then nothing is sent
+//     only this device has played on:        the copy is replaced
+//     only another one has:                  the copy takes the place of what is here
+//     both have:                             the player chooses; until then nothing is sent
 //
 // Nothing of this holds up a save on the device, and without a login nothing else happens.
 #pragma once
@@ -39,8 +39,10 @@ private:
     void OnLoggedInChanged(bool isLoggedIn);
     void OnArrived();
 
+    void NotePlay();
     void SendLater(std::string reason, int revision);
     Task<> Send(std::string reason, int revision);
+    Task<> SendLast();
     Task<> Compare(std::string reason, Asks asks);
     Task<> LetPlayerChoose(CloudSaveObject save);
     Task<> TakeCloudSave(CloudSaveObject save);
@@ -50,7 +52,11 @@ private:
     std::optional<int> _revision; // of the copy in the cloud; none: not known yet
     int _login = 0;               // grows with each one
     bool _isResolved = true;      // in this run; the player's own flag outlives it
-    bool _isComparing = false, _hasSynced = false;
+    int _comparing = 0, _sending = 0;
+    bool _hasSynced = false;
+    bool _isTouched = false; // since the last save
+    ServerTime _lastPlayed;
+    bool _isClosing = false;
     std::string _due; // why the cloud gets the progress as soon as the game stands
     Lifetime _life;
 };

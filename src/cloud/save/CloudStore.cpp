@@ -85,12 +85,9 @@ std::string AskForCopies(const AccessToken& token) {
     return ToJson(LoadRequest{RecordOf(token)});
 }
 
-// Answers may repeat the player's token: only their status is told.
-std::string WhatFailed(const HttpResponse& answer) {
-    return answer.error + " - status " + std::to_string(answer.status);
-}
+// Answers may repeat the player's token: none of their text is told.
 void ReportFailure(const std::string& where, const HttpResponse& answer) {
-    Service<IGameLogging>().OnSyncFailed("no_internet", where + ": Network Error: " + WhatFailed(answer));
+    Service<IGameLogging>().OnSyncFailed("no_internet", where + ": Network Error: " + answer.error);
 }
 
 // Nothing for an account that has none.
@@ -101,7 +98,7 @@ Result<std::vector<StoredCopy>> ReadCopies(const HttpResponse& answer) {
     }
     if (answer.outcome != HttpOutcome::Success) {
         ReportFailure("@OnLoad", answer);
-        return Failure{WhatFailed(answer)};
+        return Failure{answer.error};
     }
     const auto json = JsonValue::Parse(answer.text);
     if (!json || !json->IsObject() || !json->Find("data")) return Failure{"the answer makes no sense"};
@@ -182,7 +179,7 @@ Task<CloudStore::Replaced> CloudStore::Replace(std::string userId, CloudBlob blo
     const HttpResponse answer = co_await Ask("replace", uploadPatience, std::move(userId), body);
     if (answer.outcome != HttpOutcome::Success) {
         const bool isRefused = answer.outcome == HttpOutcome::ProtocolError;
-        co_return Replaced{isRefused ? Replaced::Refused : Replaced::Failed, revision, WhatFailed(answer)};
+        co_return Replaced{isRefused ? Replaced::Refused : Replaced::Failed, revision, answer.error};
     }
     ReplaceRequest taken;
     const auto read = FromJson(answer.text, taken);
@@ -197,8 +194,8 @@ Task<Result<Done>> CloudStore::Remove() const {
         return ToJson(RemoveRequest{RecordOf(token), {}});
     });
     if (answer.outcome != HttpOutcome::Success) {
-        LogError("CloudSaveRemover: @OnSaveRemoved error on last save removed: " + WhatFailed(answer));
-        co_return Failure{WhatFailed(answer)};
+        LogError("CloudSaveRemover: @OnSaveRemoved error on last save removed: " + answer.error);
+        co_return Failure{answer.error};
     }
     LogInfo("CloudSaveRemover: @OnSaveRemoved");
     co_return Done{};

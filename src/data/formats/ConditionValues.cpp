@@ -3,6 +3,7 @@
 #include "data/ConditionSources.h"
 #include "engine/base/GameContext.h"
 
+#include <algorithm>
 #include <cmath>
 #include <unordered_map>
 
@@ -14,7 +15,8 @@ template <class Read> using Keys = std::unordered_map<std::string_view, Read>;
 
 // Money spent counts as the next whole dollar. Single precision keeps 4.000000001 from being 5.
 int WholeDollars(double amount) {
-    return int(std::ceil(float(amount)));
+    constexpr float most = 1e9f; // a saved number may be anything
+    return int(std::clamp(std::ceil(float(amount)), -most, most));
 }
 
 using Player = const PlayerFigures&;

@@ -4,11 +4,14 @@
 #include "engine/base/Log.h"
 #include "engine/device/Desktop.h"
 #include "engine/files/DataFolder.h"
+#include "engine/files/FolderLock.h"
 #include "engine/files/Resources.h"
 #include "engine/files/SafeFile.h"
+#include "engine/platform/Wishes.h"
 #include "engine/time/Scheduler.h"
+#include "state/save/Json.h"
 
-#include <nlohmann/json.hpp>
+#include <unistd.h>
 
 namespace Purrfold {
 
@@ -20,9 +23,9 @@ SafeFile LeftNotices() {
     return SafeFile(Service<DataFolder>() / "notices.json");
 }
 
-Result<std::uint32_t> Show(const LocalNotification& notification) {
+Result<Done> Show(Desktop::Notices& notices, const LocalNotification& notification) {
     const auto icon = Service<Resources>().Find("art\\icon", "png");
-    return Desktop::Show({notification.title, notification.text, icon.value_or("purrfold")});
+    return notices.Show({notification.title, notification.text, icon.value_or("purrfold")});
 }
 
 std::vector<LocalNotification> TakeDue(std::vector<LocalNotification>& planned) {
@@ -35,25 +38,39 @@ std::vector<LocalNotification> TakeDue(std::vector<LocalNotification>& planned) 
     return due;
 }
 
+struct LeftNotice {
+    std::string title, text;
+    std::int64_t time = 0; // Unix milliseconds
+    template <class Archive> void Fields(Archive& a) {
+        a("title", title);
+        a("text", text);
+        a("time", time);
+    }
+};
+
 void Write(const std::vector<LocalNotification>& planned) {
-    auto list = nlohmann::json::array();
+    std::vector<LeftNotice> list;
     for (const LocalNotification& one : planned)
-        list.push_back({{"title", one.title}, {"text", one.text}, {"time", one.time.unixMilliseconds}});
-    if (const auto written = LeftNotices().Write(list.dump()); !written)
+        list.push_back({one.title, one.text, one.time.unixMilliseconds});
+    if (const auto written = LeftNotices().Write(ToJson(list)); !written)
         LogWarning("[DesktopNotifications] " + written.Reason());
 }
 
 std::vector<LocalNotification> Read() {
     std::vector<LocalNotification> planned;
-    const auto text = LeftNotices().Read();
-    const auto list = nlohmann::json::parse(text ? *text : "", nullptr, false);
-    if (!list.is_array()) return planned;
-    for (const auto& one : list)
-        if (one.is_object() && one.contains("time") && one["time"].is_number_integer())
-            planned.push_back({.title = one.value("title", ""),
-                               .text = one.value("text", ""),
-                               .time = {one["time"].get<std::int64_t>()}});
+    std::vector<LeftNotice> list;
+    if (const auto text = LeftNotices().Read(); !text || !FromJson(*text, list)) return planned;
+    for (const LeftNotice& one : list)
+        planned.push_back({.title = one.title, .text = one.text, .time = {one.time}});
     return planned;
+}
+
+// In place of this program, unless nobody could see it.
+void OpenGame() {
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return;
+    std::string name = "purrfold";
+    char* const arguments[] = {name.data(), nullptr};
+    ::execv("/proc/self/exe", arguments);
 }
 
 void ForgetLeftNotices() {
@@ -65,15 +82,16 @@ void ForgetLeftNotices() {
 
 void DesktopNotifications::Schedule(std::vector<LocalNotification> planned) {
     LocalNotifications::Schedule(std::move(planned));
-    _watching = Service<Scheduler>().Every(RealSeconds{5}, [this] { ShowDue(); });
+    _watching = Service<Scheduler>().Every(RealSeconds{0.5}, [this] {
+        ShowDue();
+        if (_notices.TakeClick()) WishToSee(::getpid());
+    });
 }
 
 void DesktopNotifications::ShowDue() {
     for (const LocalNotification& one : TakeDue(_planned)) {
-        if (const auto number = Show(one))
-            _shown.push_back(*number);
-        else
-            LogInfo("[DesktopNotifications] " + number.Reason());
+        if (const auto shown = Show(_notices, one); !shown)
+            LogInfo("[DesktopNotifications] " + shown.Reason());
         received(one);
     }
 }
@@ -81,8 +99,7 @@ void DesktopNotifications::ShowDue() {
 void DesktopNotifications::CancelAll() {
     _watching.Disconnect();
     LocalNotifications::CancelAll();
-    for (const std::uint32_t notice : std::exchange(_shown, {}))
-        Desktop::Hide(notice);
+    _notices.HideAll();
     ForgetLeftNotices();
 }
 
@@ -103,14 +120,24 @@ void DesktopNotifications::LeaveToDesktop() {
 }
 
 int ShowLeftNotices() {
-    auto planned = Read();
+    Desktop::Notices notices;
     bool isWell = true;
-    for (const LocalNotification& one : TakeDue(planned))
-        isWell = bool(Show(one)) && isWell;
-    if (planned.empty())
-        ForgetLeftNotices();
-    else
-        Write(planned);
+    do {
+        {
+            const FolderLock lock(Service<DataFolder>().Path());
+            if (lock.IsTaken()) break; // the player is here again
+            auto planned = Read();
+            const auto due = TakeDue(planned);
+            for (const LocalNotification& one : due)
+                isWell = bool(Show(notices, one)) && isWell;
+            if (planned.empty())
+                ForgetLeftNotices();
+            else if (!due.empty())
+                Write(planned);
+        }
+        ::usleep(500'000);
+        if (notices.TakeClick()) OpenGame();
+    } while (!notices.IsEmpty());
     return isWell ? 0 : 1;
 }
 

@@ -5,8 +5,7 @@
 #include "device/notifications/LocalNotifications.h"
 
 #include "engine/base/Connection.h"
-
-#include <cstdint>
+#include "engine/device/Desktop.h"
 
 namespace Purrfold {
 
@@ -19,11 +18,12 @@ public:
 private:
     void ShowDue();
 
-    std::vector<std::uint32_t> _shown;
+    Desktop::Notices _notices;
     Connection _watching;
 };
 
-// The program's other end: shows what is due by now. Needs no game.
+// The program's other end: shows what is due, and stays until the player has looked at it; a click opens the
+// game. Needs no game.
 int ShowLeftNotices();
 
 } // namespace Purrfold

@@ -21,7 +21,7 @@ Task<Result<Done>> SendBugReport(BugReport report);
 Result<std::string> MakeSnapshot();
 Result<std::string> MakeSaveArchive(); // without whatever opens an account
 
-// Whether there is an address in the text. Its letters are lower-case ones.
+// Whether there is an address in the text.
 bool HasEmailAddress(std::string_view text);
 
 } // namespace Purrfold

@@ -1,6 +1,7 @@
 #include "device/support/BugReport.h"
 
 #include <algorithm>
+#include <cctype>
 
 namespace Purrfold {
 
@@ -47,9 +48,14 @@ bool BeginsAsPlace(std::string_view text) {
 
 } // namespace
 
-bool HasEmailAddress(std::string_view text) {
+bool HasEmailAddress(std::string_view typed) {
+    std::string text(typed);
+    std::ranges::transform(text, text.begin(),
+                           [](unsigned char letter) { return char(std::tolower(letter)); });
     for (auto at = text.find('@'); at != text.npos; at = text.find('@', at + 1))
-        if (EndsAsName(text.substr(0, at)) && BeginsAsPlace(text.substr(at + 1))) return true;
+        if (EndsAsName(std::string_view(text).substr(0, at)) &&
+            BeginsAsPlace(std::string_view(text).substr(at + 1)))
+            return true;
     return false;
 }
 

@@ -95,7 +95,7 @@ Result<fs::path> KeepBugReport(const BugReport& report, const fs::path& folder) 
 std::string SupportAddress() {
     const std::string& chosen = Service<ServerData>().SupportUrl;
     const std::string& address = chosen.empty() ? GameConfig::Instance().SupportUrl : chosen;
-    if (address.empty() || address.starts_with("https://")) return address;
+    if (address.empty() || IsSafeFromOthers(address)) return address;
     LogError("[Support] reports are only sent over HTTPS, not to " + address);
     return {};
 }

@@ -14,12 +14,8 @@
 #include "state/save/PlayerPersistence.h"
 
 #include <algorithm>
-#include <ctime>
-#include <iomanip>
-#include <locale>
 #include <nlohmann/json.hpp>
 #include <regex>
-#include <sstream>
 
 namespace Purrfold {
 
@@ -28,15 +24,6 @@ namespace {
 constexpr const char* versionKey = "AppVersion";
 constexpr const char* gift = "camp_chest_2"; // a reward of the tables
 constexpr std::int64_t secondsOfDay = 86400;
-
-// "Wed, 21 Oct 2026 07:28:00 GMT"
-std::optional<std::int64_t> ReadDate(const std::string& header) {
-    std::tm date{};
-    std::istringstream text(header);
-    text.imbue(std::locale::classic());
-    text >> std::get_time(&date, "%a, %d %b %Y %H:%M:%S");
-    return text ? std::optional(std::int64_t(timegm(&date))) : std::nullopt;
-}
 
 std::string Completed(std::string version) {
     while (std::ranges::count(version, '.') < 2)
@@ -120,7 +107,7 @@ Task<bool> AppVersionUpdateChecker::Download() {
     request.timeLimit = {20};
     const HttpResponse answer = co_await Service<HttpClient>().Send(std::move(request));
     const auto json = nlohmann::json::parse(answer.text, nullptr, false);
-    const auto date = ReadDate(answer.Header("last-modified"));
+    const auto date = ReadHttpDate(answer.Header("last-modified"));
     const bool hasForm = answer.outcome == HttpOutcome::Success && date && json.is_object() &&
                          json.contains("GooglePlayVersion") && json["GooglePlayVersion"].is_string();
     const std::string version = hasForm ? json["GooglePlayVersion"].get<std::string>() : "";
@@ -148,7 +135,7 @@ Task<bool> AppVersionUpdateChecker::Validate() {
                  std::to_string(answer.status));
         co_return false;
     }
-    const auto date = ReadDate(answer.Header("last-modified"));
+    const auto date = ReadHttpDate(answer.Header("last-modified"));
     if (!date) {
         LogError("-- AppVersionUpdateChecker get last modified failed with error: " +
                  answer.Header("last-modified"));

@@ -90,23 +90,61 @@ std::string TimerText(const Timer& timer) {
 
 // ---- Notifications
 
-Result<std::uint32_t> Show(const Notice& notice) {
+struct Notices::Session {
+    Bus bus = OpenSession();
+    std::vector<std::uint32_t> shown;
+    bool isClicked = false;
+
+    Session() {
+        for (const char* signal : {"ActionInvoked", "NotificationClosed"})
+            if (bus)
+                sd_bus_match_signal(bus.get(), nullptr, nullptr, notifications.path, notifications.interface,
+                                    signal, &Session::Hear, this);
+    }
+    static int Hear(sd_bus_message* signal, void* self, sd_bus_error* /*error*/) {
+        auto& session = *static_cast<Session*>(self);
+        std::uint32_t number = 0;
+        sd_bus_message_read(signal, "u", &number);
+        if (std::erase(session.shown, number) > 0) // everybody's are told
+            session.isClicked |= sd_bus_message_is_signal(signal, nullptr, "ActionInvoked") > 0;
+        return 0;
+    }
+};
+
+Notices::Notices() = default;
+Notices::~Notices() = default;
+
+Result<Done> Notices::Show(const Notice& notice) {
     constexpr std::uint32_t replaces = 0;
-    constexpr int asTheDesktopLikes = -1, noActions = 0, hints = 1;
-    const Bus bus = OpenSession();
+    constexpr int asTheDesktopLikes = -1, actionWords = 2, hints = 1;
+    if (!_session || !_session->bus) _session = std::make_unique<Session>();
     const std::string icon = notice.icon.string();
-    const auto answer = CallService(bus.get(), notifications, "Notify", "susssasa{sv}i", "Purrfold", replaces,
-                                    icon.c_str(), notice.title.c_str(), notice.text.c_str(), noActions, hints,
-                                    "desktop-entry", "s", "purrfold", asTheDesktopLikes);
+    const auto answer =
+        CallService(_session->bus.get(), notifications, "Notify", "susssasa{sv}i", "Purrfold", replaces,
+                    icon.c_str(), notice.title.c_str(), notice.text.c_str(), actionWords, "default",
+                    "Purrfold", hints, "desktop-entry", "s", "purrfold", asTheDesktopLikes);
     if (!answer) return Failure{answer.Reason()};
     std::uint32_t number = 0;
     sd_bus_message_read(answer->get(), "u", &number);
-    return number;
+    _session->shown.push_back(number);
+    return Done{};
 }
 
-void Hide(std::uint32_t notice) {
-    const Bus bus = OpenSession();
-    (void)CallService(bus.get(), notifications, "CloseNotification", "u", notice);
+void Notices::HideAll() {
+    if (!_session) return;
+    for (const std::uint32_t notice : std::exchange(_session->shown, {}))
+        (void)CallService(_session->bus.get(), notifications, "CloseNotification", "u", notice);
+}
+
+bool Notices::IsEmpty() const {
+    return !_session || _session->shown.empty();
+}
+
+bool Notices::TakeClick() {
+    if (!_session || !_session->bus) return false;
+    while (sd_bus_process(_session->bus.get(), nullptr) > 0) {
+    }
+    return std::exchange(_session->isClicked, false);
 }
 
 // ---- Timers

@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -16,9 +17,21 @@ struct Notice {
     std::string title, text;
     std::filesystem::path icon;
 };
-// Gives its number.
-Result<std::uint32_t> Show(const Notice& notice);
-void Hide(std::uint32_t notice);
+// Those of one program. Some desktops take them away as soon as it ends.
+class Notices {
+public:
+    Notices();
+    ~Notices();
+
+    Result<Done> Show(const Notice& notice);
+    void HideAll();
+    bool IsEmpty() const; // none is left on the screen
+    bool TakeClick();     // whether the player has clicked one since he was last asked
+
+private:
+    struct Session;
+    std::unique_ptr<Session> _session;
+};
 
 // Runs a command of this program at each of the moments, also after a restart of the machine. One timer of a
 // name at a time.

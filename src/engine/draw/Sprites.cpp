@@ -57,10 +57,11 @@ bool Sprites::Load() {
     const auto text = resources.LoadText("art/atlas", "json");
     if (!text) {
         LogError("[Sprites] " + text.Reason());
+        Service<Pages>().LoadAtlas({"art/atlas.json"}); // a page that can't be shown: the start tells of it
         return false;
     }
     const auto file = resources.Find("art/atlas", "json");
-    return Guard("Sprites " + file->string(), [&] {
+    const bool isRead = Guard("Sprites " + file->string(), [&] {
         const json atlas = json::parse(*text);
         std::vector<std::string> pages;
         for (const auto& page : atlas.at("pages"))
@@ -75,6 +76,8 @@ bool Sprites::Load() {
         _pageFiles = std::move(pages);
         Service<Pages>().LoadAtlas(_pageFiles);
     });
+    if (!isRead) Service<Pages>().LoadAtlas({file->string()});
+    return isRead;
 }
 
 const Sprite* Sprites::Find(std::string_view name) const {
@@ -84,6 +87,7 @@ const Sprite* Sprites::Find(std::string_view name) const {
 
 const Sprite& Sprites::Get(std::string_view name) const {
     if (const Sprite* found = Find(name)) return *found;
+    if (_sprites.size() == 1) return _sprites.begin()->second; // no atlas at all: texts can be read on white
     const auto known = _missing.find(name);
     if (known != _missing.end()) return known->second;
     LogWarning("[Sprites] no sprite is called \"" + std::string(name) + "\"");

@@ -33,4 +33,16 @@ DataFolder::DataFolder(fs::path path)
     if (failed) LogError("[DataFolder] " + _path.string() + " cannot be made: " + failed.message());
 }
 
+fs::path DataFolder::operator/(const fs::path& name) const {
+    fs::path path = _path;
+    for (const fs::path& step : name) {
+        path /= step;
+        std::error_code failed;
+        if (!fs::is_symlink(path, failed) || fs::is_regular_file(path, failed)) continue;
+        fs::remove(path, failed);
+        LogWarning("[DataFolder] " + path.string() + " led elsewhere: the link is removed");
+    }
+    return path;
+}
+
 } // namespace Purrfold

@@ -12,7 +12,9 @@ public:
     explicit DataFolder(std::filesystem::path path);
 
     const std::filesystem::path& Path() const { return _path; }
-    std::filesystem::path operator/(const std::filesystem::path& name) const { return _path / name; }
+    // What the game keeps under this name. A folder that somebody made may be full of links: one that leads
+    // to no plain file is removed, so that nothing outside is ever written or deleted.
+    std::filesystem::path operator/(const std::filesystem::path& name) const;
 
 private:
     std::filesystem::path _path;

@@ -3,6 +3,7 @@
 #include <cerrno>
 #include <cstring>
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace Purrfold {
@@ -30,13 +31,24 @@ public:
         }
         return true;
     }
-    bool ReadAll(std::string& content) const {
+    // The system's own files tell no size, and others may grow: what is read counts.
+    bool Read(std::string& content, std::size_t most) const {
+        struct stat about {};
+        if (::fstat(_descriptor, &about) != 0) return false;
+        const bool isPlain = S_ISREG(about.st_mode);
+        if (!isPlain || std::size_t(about.st_size) > most) {
+            errno = isPlain ? EFBIG : EINVAL;
+            return false;
+        }
         char block[65536];
         for (;;) {
             const ssize_t count = ::read(_descriptor, block, sizeof block);
             if (count < 0 && errno == EINTR) continue;
             if (count <= 0) return count == 0;
             content.append(block, std::size_t(count));
+            if (content.size() <= most) continue;
+            errno = EFBIG;
+            return false;
         }
     }
 
@@ -65,10 +77,10 @@ bool SafeFile::Exists() const {
     return fs::exists(_path, ignored);
 }
 
-Result<std::string> SafeFile::Read() const {
-    const OpenFile file(_path, O_RDONLY);
+Result<std::string> SafeFile::Read(std::size_t most) const {
+    const OpenFile file(_path, O_RDONLY | O_NONBLOCK); // a pipe would wait for somebody to write
     std::string content;
-    if (!file || !file.ReadAll(content)) return Because(_path, "read");
+    if (!file || !file.Read(content, most)) return Because(_path, "read");
     return content;
 }
 

@@ -23,7 +23,8 @@ public:
     }
 
     bool Exists() const;
-    Result<std::string> Read() const;
+    // Only of a plain file, and of one that is no larger than this; no honest save comes near it.
+    Result<std::string> Read(std::size_t most = std::size_t(64) << 20) const;
     // Done means that it is on the disk.
     Result<Done> Write(std::string_view content) const;
     // Renames a file that makes no sense, so that it can still be looked into. Gives its new name.

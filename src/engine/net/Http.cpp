@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cctype>
 #include <charconv>
+#include <curl/curl.h>
+#include <memory>
 #include <random>
 #include <strings.h>
 
@@ -68,12 +70,37 @@ HttpRequest HttpRequest::PostParts(std::string url, const std::vector<HttpPart>&
     return Post(std::move(url), std::move(body), "multipart/form-data; boundary=" + boundary);
 }
 
+std::string HttpResponse::WhyRefused(int status) {
+    return status < 400 ? "" : "the server answered " + std::to_string(status);
+}
+
 std::string HttpResponse::FindHeader(const std::vector<HttpHeader>& headers, std::string_view name) {
     for (const auto& header : headers)
         if (header.name.size() == name.size() &&
             ::strncasecmp(header.name.data(), name.data(), name.size()) == 0)
             return header.value;
     return {};
+}
+
+// Taken apart by those who connect: what they take for the host counts.
+bool IsSafeFromOthers(const std::string& url) {
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), &curl_url_cleanup);
+    if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK) return false;
+    const auto part = [&](CURLUPart which) {
+        char* text = nullptr;
+        curl_url_get(parts.get(), which, &text, 0);
+        const std::string copy = text ? text : "";
+        curl_free(text);
+        return copy;
+    };
+    if (part(CURLUPART_SCHEME) != "http") return part(CURLUPART_SCHEME) == "https";
+    const std::string host = part(CURLUPART_HOST);
+    return host == "localhost" || host == "127.0.0.1" || host == "[::1]";
+}
+
+std::optional<std::int64_t> ReadHttpDate(const std::string& header) {
+    const std::time_t date = curl_getdate(header.c_str(), nullptr);
+    return date < 0 ? std::nullopt : std::optional<std::int64_t>(date);
 }
 
 std::string UrlEncode(std::string_view text) {

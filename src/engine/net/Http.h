@@ -3,6 +3,8 @@
 
 #include "engine/time/Clocks.h"
 
+#include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -50,12 +52,19 @@ struct HttpResponse {
     int status = 0;
     std::string text;
     std::vector<HttpHeader> headers;
-    std::string error; // in words, for the log
+    std::string error; // in words, for the log; empty after a success
 
     // Letter case does not matter. Empty when there is none.
     std::string Header(std::string_view name) const { return FindHeader(headers, name); }
+    static std::string WhyRefused(int status); // empty below 400
     static std::string FindHeader(const std::vector<HttpHeader>& headers, std::string_view name);
 };
+
+// Nobody on the way can read what is sent there, or change what comes back: https, or this machine itself.
+bool IsSafeFromOthers(const std::string& url);
+
+// "Wed, 21 Oct 2026 07:28:00 GMT", in Unix seconds.
+std::optional<std::int64_t> ReadHttpDate(const std::string& header);
 
 std::string UrlEncode(std::string_view text);
 std::string UrlDecode(std::string_view text);

@@ -22,6 +22,7 @@ std::string Nonsense(const HttpRequest& request) {
     const std::string scheme = request.url.substr(0, host);
     if ((scheme != "http" && scheme != "https") || host + 3 >= request.url.size())
         return "\"" + request.url + "\" is no web address";
+    if (!IsSafeFromOthers(request.url)) return "nothing is sent in the clear";
     // A line break would start a header that nobody meant to send.
     const auto breaks = [](const std::string& text) { return text.find_first_of("\r\n") != text.npos; };
     for (const auto& [name, value] : request.headers)
@@ -102,6 +103,7 @@ void HttpClient::AnswerInside(const HttpCall& call, const HttpServer& server, co
         response.error = tooLate ? "too late" : "hung up";
     } else {
         response.outcome = answer.status >= 400 ? HttpOutcome::ProtocolError : HttpOutcome::Success;
+        response.error = HttpResponse::WhyRefused(answer.status);
         response.status = answer.status;
         response.text = std::move(answer.text);
         response.headers = std::move(answer.headers);

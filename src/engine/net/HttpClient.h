@@ -47,7 +47,8 @@ public:
     HttpClient();
     ~HttpClient(); // drops what is on its way
 
-    // Only http and https; certificates must hold. A request that makes no sense is done when this returns.
+    // Only https, but for this machine itself; certificates must hold. A request that makes no sense is done
+    // when this returns.
     HttpCall Send(HttpRequest request);
 
     // Requests below this address stay in the program and go to this server.

@@ -46,8 +46,7 @@ struct HttpClient::Worker::Transfer {
         , handle(curl_easy_init()) {
         Set(CURLOPT_URL, request.url.c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
-        // A secure request never goes on in the clear.
-        Set(CURLOPT_REDIR_PROTOCOLS_STR, request.url.starts_with("https:") ? "https" : "http,https");
+        Set(CURLOPT_REDIR_PROTOCOLS_STR, "https"); // nothing goes on in the clear
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, 10L);
         Set(CURLOPT_NOSIGNAL, 1L);
@@ -175,8 +174,9 @@ void HttpClient::Worker::Finish(void* handle, int result) {
     const auto code = static_cast<CURLcode>(result);
     transfer.response.status = int(status);
     transfer.response.outcome = Classify(code, status);
-    if (code != CURLE_OK)
-        transfer.response.error = *transfer.error ? transfer.error : curl_easy_strerror(code);
+    transfer.response.error = code == CURLE_OK  ? HttpResponse::WhyRefused(int(status))
+                              : *transfer.error ? transfer.error
+                                                : curl_easy_strerror(code);
     _scheduler.Post(
         [call = transfer.call, response = std::move(transfer.response)] { call._answer.Complete(response); });
     curl_multi_remove_handle(_multi, transfer.handle);

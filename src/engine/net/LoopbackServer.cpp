@@ -1,6 +1,9 @@
 #include "engine/net/LoopbackServer.h"
 
+#include "engine/base/Log.h"
+
 #include <arpa/inet.h>
+#include <charconv>
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
 #include <openssl/x509v3.h>
@@ -19,7 +22,8 @@ template <class T, auto Free> using Freed = std::unique_ptr<T, FreedBy<Free>>;
 
 template <class Write> std::string PemText(Write write) {
     const Freed<BIO, BIO_free_all> bio(BIO_new(BIO_s_mem()));
-    if (!bio || write(bio.get()) != 1) throw std::runtime_error("[LoopbackServer] no identity can be written");
+    if (!bio || write(bio.get()) != 1)
+        throw std::runtime_error("[LoopbackServer] no identity can be written");
     char* text = nullptr;
     const long size = BIO_get_mem_data(bio.get(), &text);
     return {text, std::size_t(size)};
@@ -46,6 +50,37 @@ SSL_CTX* OpenTls(const LoopbackIdentity& identity) {
     return tls;
 }
 
+// ---- What arrives, from whoever likes to connect
+
+constexpr std::size_t LargestHead = std::size_t(64) << 10, LargestBody = std::size_t(256) << 20;
+
+// Each line ends with its break. Gives the size of the body; nothing when this is no request.
+std::optional<std::size_t> ReadHead(std::string_view head, HttpRequest& request) {
+    const auto takeLine = [&head] {
+        const std::string_view line = head.substr(0, head.find("\r\n"));
+        head.remove_prefix(line.size() + 2);
+        return line;
+    };
+    const std::string_view first = takeLine();
+    const auto method = first.find(' '), version = first.find(" HTTP/1.");
+    if (method == first.npos || version == first.npos || version <= method) return std::nullopt;
+    request.method = first.substr(0, method);
+    request.url = first.substr(method + 1, version - method - 1);
+    while (!head.empty()) {
+        const std::string_view line = takeLine();
+        const auto colon = line.find(':'), value = line.find_first_not_of(" \t", colon + 1);
+        if (colon == line.npos) return std::nullopt;
+        request.headers.push_back(
+            {std::string(line.substr(0, colon)), std::string(value == line.npos ? "" : line.substr(value))});
+    }
+    std::size_t size = 0;
+    const std::string length = HttpResponse::FindHeader(request.headers, "Content-Length");
+    const char* const end = length.data() + length.size();
+    if (!length.empty() && std::from_chars(length.data(), end, size) != std::from_chars_result{end, {}})
+        return std::nullopt;
+    return size;
+}
+
 } // namespace
 
 LoopbackIdentity LoopbackIdentity::Make() {
@@ -58,8 +93,8 @@ LoopbackIdentity LoopbackIdentity::Make() {
     X509_gmtime_adj(X509_getm_notAfter(certificate.get()), tenYears);
     X509_set_pubkey(certificate.get(), key.get());
     X509_NAME* name = X509_get_subject_name(certificate.get());
-    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("localhost"), -1,
-                               -1, 0);
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("localhost"),
+                               -1, -1, 0);
     X509_set_issuer_name(certificate.get(), name);
     AddExtension(*certificate, NID_subject_alt_name, "DNS:localhost,IP:127.0.0.1");
     AddExtension(*certificate, NID_basic_constraints, "critical,CA:TRUE");
@@ -153,26 +188,18 @@ void LoopbackServer::Run() {
 void LoopbackServer::Serve(Talk& talk) const {
     std::string received;
     while (received.find("\r\n\r\n") == received.npos)
-        if (!talk.Read(received)) return;
+        if (received.size() > LargestHead || !talk.Read(received)) return;
     const std::size_t bodyAt = received.find("\r\n\r\n") + 4;
-
     HttpRequest request;
-    std::size_t line = received.find("\r\n");
-    const std::size_t space = received.find(' ');
-    request.method = received.substr(0, space);
-    request.url = received.substr(space + 1, received.find(' ', space + 1) - space - 1);
-    while (line + 4 < bodyAt) {
-        const std::size_t end = received.find("\r\n", line + 2), colon = received.find(':', line);
-        request.headers.push_back(
-            {received.substr(line + 2, colon - line - 2), received.substr(colon + 2, end - colon - 2)});
-        line = end;
-    }
-    const std::string length = HttpResponse::FindHeader(request.headers, "Content-Length");
-    while (!length.empty() && received.size() < bodyAt + std::stoul(length))
+    const auto bodySize = ReadHead(std::string_view(received).substr(0, bodyAt - 2), request);
+    if (!bodySize || *bodySize > LargestBody)
+        return talk.Write("HTTP/1.1 400 Answer\r\nConnection: close\r\n\r\n");
+    while (received.size() < bodyAt + *bodySize)
         if (!talk.Read(received)) return;
-    request.body = received.substr(bodyAt);
+    request.body = received.substr(bodyAt, *bodySize);
 
-    HttpAnswer answer = _server(request);
+    HttpAnswer answer{.status = 500};
+    Guard("LoopbackServer", [&] { answer = _server(request); });
     for (double waited = 0; waited < answer.delay.value && !_ending; waited += 0.01)
         ::usleep(10'000);
     if (answer.status == 0) return;

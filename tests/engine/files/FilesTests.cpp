@@ -6,6 +6,7 @@
 
 #include <csignal>
 #include <fstream>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -98,6 +99,21 @@ TEST_F(FilesTest, BrokenPreferencesAreKeptAsideAndTheOnesBeforeComeBack) {
         EXPECT_EQ(preferences.GetInt("value"), 1) << garbage;
     }
     EXPECT_EQ(*SafeFile(folder / "preferences.broken-2.json").Read(), "{\"value\": 3");
+}
+
+TEST_F(FilesTest, OnlyAPlainFileOfASaneSizeIsRead) {
+    ASSERT_EQ(::mkfifo((folder / "preferences.json").c_str(), 0600), 0);
+    EXPECT_FALSE(SafeFile(folder / "preferences.json").Read()) << "and nobody waits for a writer";
+    EXPECT_EQ(Preferences().GetInt("value", 3), 3);
+    EXPECT_FALSE(SafeFile("/dev/zero").Read());
+    EXPECT_FALSE(SafeFile(folder.path).Read());
+    Put(folder / "huge", "x");
+    std::filesystem::resize_file(folder / "huge", std::uintmax_t(1) << 40); // takes no room
+    EXPECT_FALSE(SafeFile(folder / "huge").Read());
+    Put(folder / "small", "12345");
+    EXPECT_FALSE(SafeFile(folder / "small").Read(4));
+    EXPECT_EQ(*SafeFile(folder / "small").Read(5), "12345");
+    EXPECT_TRUE(SafeFile("/proc/self/cmdline").Read()) << "tells no size";
 }
 
 TEST_F(FilesTest, ANewDataFolderIsPrivate) {

@@ -4,8 +4,11 @@
 #include "engine/net/LoopbackServer.h"
 #include "engine/scene/Stage.h"
 
+#include <arpa/inet.h>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
+#include <sys/socket.h>
 #include <unistd.h>
 
 using namespace Purrfold;
@@ -74,6 +77,7 @@ TEST_P(HttpServerTest, TellsHowARequestEnded) {
     EXPECT_EQ(missing.outcome, HttpOutcome::ProtocolError);
     EXPECT_EQ(missing.status, 404);
     EXPECT_EQ(missing.text, "no cat");
+    EXPECT_NE(missing.error.find("404"), std::string::npos);
     auto slow = HttpRequest::Get(url + "/slow");
     slow.timeLimit = {0.1};
     EXPECT_EQ(Ask(slow).outcome, HttpOutcome::ConnectionError);
@@ -119,6 +123,54 @@ TEST_F(HttpTest, WhatMakesNoSenseIsNotSent) {
     for (const char* url : {"", "https://", "file:///etc/passwd", "meow"})
         EXPECT_TRUE(client.Send(HttpRequest::Get(url)).IsDone()) << url;
     EXPECT_TRUE(client.Send(HttpRequest::Get("http://127.0.0.1:9").With("X", "a\r\nB: c")).IsDone());
+}
+
+TEST_F(HttpTest, NothingGoesOverTheNetworkInTheClear) {
+    const std::pair<const char*, bool> cases[] = {{"https://cats.example/x", true},
+                                                  {"http://cats.example", false},
+                                                  {"http://localhost:8080/x", true},
+                                                  {"http://127.0.0.1", true},
+                                                  {"http://[::1]:80/", true},
+                                                  {"http://127.0.0.1:80@cats.example/", false},
+                                                  {"http://localhost.cats.example", false},
+                                                  {"ftp://localhost", false},
+                                                  {"", false}};
+    for (const auto& [url, isSafe] : cases)
+        EXPECT_EQ(IsSafeFromOthers(url), isSafe) << url;
+    const HttpCall call = client.Send(HttpRequest::Post("http://cats.example/login", "tuna", "text/plain"));
+    EXPECT_TRUE(call.IsDone());
+}
+
+TEST_F(HttpTest, ARequestThatMakesNoSenseEndsNoServer) {
+    const LoopbackServer server([](const HttpRequest& request) -> HttpAnswer {
+        if (request.url == "/throws") throw std::runtime_error("oh");
+        return {.text = request.body};
+    });
+    const int port = std::stoi(server.Url().substr(server.Url().rfind(':') + 1));
+    for (const char* request :
+         {"POST / HTTP/1.1\r\nContent-Length: abc\r\n\r\n", "POST / HTTP/1.1\r\nContent-Length: -1\r\n\r\n",
+          "POST / HTTP/1.1\r\nContent-Length: 99999999999999999999\r\n\r\n", "\r\n\r\n", "GET\r\n\r\n",
+          "GET / HTTP/1.1\r\nno colon\r\n\r\n", " HTTP/1.1\r\n\r\n", "GET /throws HTTP/1.1\r\n\r\n"}) {
+        const int visitor = ::socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        address.sin_port = htons(std::uint16_t(port));
+        ASSERT_EQ(::connect(visitor, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        ::send(visitor, request, std::strlen(request), MSG_NOSIGNAL);
+        char answer[12] = {};
+        ::recv(visitor, answer, sizeof answer, MSG_WAITALL);
+        ::close(visitor);
+        const std::string status(answer, sizeof answer);
+        EXPECT_TRUE(status == "HTTP/1.1 400" || status == "HTTP/1.1 500") << request << status;
+    }
+    EXPECT_EQ(Ask(HttpRequest::Post(server.Url("/"), "meow", "text/plain")).text, "meow");
+}
+
+TEST_F(HttpTest, ADateIsReadAsServersWriteIt) {
+    EXPECT_EQ(ReadHttpDate("Wed, 21 Oct 2026 07:28:00 GMT"), 1'792'567'680);
+    EXPECT_EQ(ReadHttpDate("meow"), std::nullopt);
+    EXPECT_EQ(ReadHttpDate(""), std::nullopt);
 }
 
 TEST_F(HttpTest, ACertificateThatNobodyVouchesForEndsTheRequest) {
