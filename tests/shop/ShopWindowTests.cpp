@@ -1,6 +1,8 @@
 #include "ui/UiPlay.h"
 
 #include "board/rewards/RewardWindows.h"
+#include "data/catalogue/LevelData.h"
+#include "data/formats/ConditionParser.h"
 #include "data/settings/LinkSettings.h"
 #include "data/settings/ShopItemSettings.h"
 #include "engine/files/Preferences.h"
@@ -117,6 +119,27 @@ TEST(ShopWindowTest, OpensAgainWhereSomethingWasBought) {
     OpenShop(ShopTabType::Carrots | ShopTabType::Real);
     play.Play(1);
     EXPECT_EQ(play.Chosen(), ShopTabType::Carrots);
+}
+
+TEST(ShopWindowTest, MayWaitUntilEnoughLandIsAwakeAndThenShowsItself) {
+    ShopPlay play("level_5");
+    World& world = play.GetWorld();
+    const std::vector<CellCoords> grey = world.board.Indexes.DeadFields.Cells();
+    const_cast<LevelData&>(world.levelData).ShopCondition =
+        ConditionParser::Parse("stat.dead<" + std::to_string(grey.size() - 1));
+    play.Need("Hud").Destroy();
+    OpenHud();
+    play.Play(0.5);
+    Object& button = play.Need("Hud/Menu/Shop");
+    const auto wake = [&](CellCoords cell) {
+        world.deadLand.HealFull(cell, RewardSource::COMPLETE_HEAL);
+        play.Play(1.5);
+        return button.IsActive();
+    };
+    EXPECT_FALSE(button.IsActive());
+    EXPECT_FALSE(wake(grey[0]));
+    EXPECT_TRUE(wake(grey[1]));
+    EXPECT_TRUE(play.Open(ShopWindow::Id));
 }
 
 TEST(ShopWindowTest, TabsShowWhatTheyAreAskedFor) {
