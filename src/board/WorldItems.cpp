@@ -20,7 +20,7 @@ namespace Purrfold {
 
 namespace {
 void Learn(const ItemData& item) {
-    if (item.InCollection && item.Type && item.Type->InCollection) Player().ItemAddedToCollection(item.Name);
+    if (item.HasCard()) Player().ItemAddedToCollection(item.Name);
 }
 } // namespace
 

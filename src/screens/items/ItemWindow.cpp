@@ -24,7 +24,7 @@ void ItemWindow::SetArgs(const Args& args) {
 
     // This window is counted, too.
     const bool isAlone = Service<IWindowManager>().GetWindows().size() < 2;
-    const bool isInAlbum = item.IsKnown() && item.InCollection && item.Type && item.Type->InCollection;
+    const bool isInAlbum = item.IsKnown() && item.HasCard();
     Owner()
         .NeedChild("Window/Buttons/Collection")
         .SetActive(isInAlbum && isAlone && !Service<Location>().IsMap());
