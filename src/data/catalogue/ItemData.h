@@ -36,9 +36,6 @@ struct ItemData final : CatItemData {
     FloatRange DurabilityRestore;
     float BubbleScale = 0;
 
-    // In the collection book.
-    bool HasCard() const { return InCollection && Type && Type->InCollection; }
-
     const AviaryData* Aviary = nullptr;
     std::vector<std::string> AviaryStateNames;
 

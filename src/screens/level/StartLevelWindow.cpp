@@ -2,7 +2,9 @@
 
 #include "data/catalogue/LevelData.h"
 #include "data/formats/CatalogueLookups.h"
+#include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "screens/level/LevelHud.h"
 
 namespace Purrfold {
@@ -19,7 +21,7 @@ void StartLevelWindow::SetArgs(const Args& args) {
     if (!args.level || !args.play) throw std::invalid_argument("a level and its play are needed");
     SetText("Window/Title/Text", Translate(args.play->LevelName.substr(0, args.play->LevelName.find(':'))));
     SetText("Window/Body/Timer/Text", TimeLimitText(args.play->Timeout));
-    ShowAim(*args.level);
+    ShowErrand(*args.level);
     Run(HoldTimerBack());
     OnClick("Window/Buttons/Start", [this] { BeforeCloseWindow(); });
 }
@@ -31,21 +33,21 @@ Task<> StartLevelWindow::HoldTimerBack() {
     if (!_isClosing) LevelTimer::Find()->SetHeldBack(true);
 }
 
-// The last aim of the main quest stands for all.
-void StartLevelWindow::ShowAim(const LevelData& level) {
-    const Sprite* picture = nullptr;
-    int count = 1;
-    for (const QuestData* quest : level.Quests.InOrder())
-        for (const auto& aim : quest->Aims)
-            if (quest->IsMain) {
-                if (const Sprite* found = aim->Image.GetSprite()) picture = found;
-                count = aim->Count;
-                SetText("Window/Body/Task", Translate(aim->Description));
-            }
-    Owner().NeedChild("Window/Body/Aim").SetActive(picture != nullptr);
-    if (picture) Owner().NeedChild("Window/Body/Aim/Picture").Need<Image>().SetSprite(picture);
-    Owner().NeedChild("Window/Body/Aim/Counter").SetActive(count > 1);
-    SetText("Window/Body/Aim/Counter/Text", std::to_string(count));
+// All that the main quest asks for, in words and pictures.
+void StartLevelWindow::ShowErrand(const LevelData& level) {
+    Object& aims = Owner().NeedChild("Window/Body/Aims");
+    for (const QuestData* quest : level.Quests.InOrder()) {
+        if (!quest->IsMain) continue;
+        SetText("Window/Body/Task", Translate(quest->Description));
+        for (const auto& aim : quest->Aims) {
+            const Sprite* picture = aim->Image.GetSprite();
+            if (!picture) continue;
+            Object& tile = Service<Templates>().Instantiate("Level/Aim", &aims);
+            tile.NeedChild("Picture").Need<Image>().SetSprite(picture);
+            tile.NeedChild("Counter").SetActive(aim->Count > 1);
+            tile.NeedChild("Counter/Text").Need<Label>().SetText(std::to_string(aim->Count));
+        }
+    }
 }
 
 void StartLevelWindow::BeforeCloseWindow() {

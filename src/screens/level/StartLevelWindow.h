@@ -19,7 +19,7 @@ public:
 
 private:
     Task<> HoldTimerBack();
-    void ShowAim(const LevelData& level);
+    void ShowErrand(const LevelData& level);
     void BeforeCloseWindow();
 
     bool _isClosing = false;

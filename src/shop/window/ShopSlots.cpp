@@ -60,9 +60,22 @@ private:
     static constexpr char separator = ' ';
     std::vector<std::string> _slots;
 };
+
 // Fresh goods in a slot are news again.
 std::string NewsKeyOf(const ShopSlotState& slot) {
     return slot.Name + ":" + slot.ShopItemName + ":" + std::to_string(slot.CreateTimestamp);
+}
+
+// What a shop has sold from the beginning is no news there. Whatever joins it later is, and what changes daily.
+void KnowStock(SeenGoods& seen) {
+    const ShopState* shop = ShopOfBoard();
+    const std::string key = "stock:" + Service<Location>().Level();
+    if (!shop || seen.Has(key)) return;
+    for (const auto& slot : shop->States)
+        if (slot->IsVisible() && slot->GetData()->Type->Name != shopTabs[0].slotType)
+            seen.Add(NewsKeyOf(*slot));
+    seen.Add(key);
+    seen.Store();
 }
 
 } // namespace
@@ -85,7 +98,8 @@ MoneyList PriceOf(const ShopSlotState& slot, int later) {
 }
 
 int CountNews(const ShopSlots& slots) {
-    const auto& seen = Service<SeenGoods>();
+    auto& seen = Service<SeenGoods>();
+    KnowStock(seen);
     return int(std::ranges::count_if(
         slots, [&](const auto& slot) { return !seen.Has(NewsKeyOf(*slot)) && IsAffordable(*slot); }));
 }
@@ -98,7 +112,7 @@ int CountNews() {
 void NoteSeen(const ShopSlots& slots) {
     auto& seen = Service<SeenGoods>();
     for (const auto& slot : slots)
-        if (IsAffordable(*slot)) seen.Add(NewsKeyOf(*slot));
+        if (slot->IsVisible()) seen.Add(NewsKeyOf(*slot));
     seen.Store();
     OnSeen()();
 }

@@ -101,9 +101,10 @@ void ShowPlay(Object& hud) {
         stars.LookAgainWith(board.IsFinishedProperty);
         ExpectStars(stars);
     } else {
-        AddCounter(play, "ui_power", player, player.CatPowerProperty, [&player] { return player.CatPower(); })
-            .Owner()
-            .Add<CatPowerBar>();
+        StateCounter& power = AddCounter(play, "ui_power", player, player.CatPowerProperty,
+                                         [&player] { return player.CatPower(); });
+        power.Owner().Add<CatPowerBar>();
+        OnTap(power, [] { ShowInfo("CatPowerInfoWindow"); });
     }
     if (player.OrbCount() > 0)
         OnTap(AddCounter(play, "gift_shop", player, player.OrbCountProperty,

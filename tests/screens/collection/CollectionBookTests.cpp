@@ -1,5 +1,6 @@
 #include "board/BoardTest.h"
 #include "data/catalogue/CatLoader.h"
+#include "data/catalogue/CollectionCards.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/settings/AutomergerSettings.h"
 #include "screens/collection/CollectionBook.h"
@@ -87,7 +88,7 @@ TEST_F(CollectionTest, WhateverCanWaitHasATab) {
         for (const auto* model : page->models)
             shown.insert(model->Name);
     for (const ItemData* item : ItemLoader::Instance().GetAll()) {
-        if (item->HasCard()) EXPECT_TRUE(shown.contains(item->Name)) << item->Name;
+        if (HasCard(*item)) EXPECT_TRUE(shown.contains(item->Name)) << item->Name;
     }
     for (const CatData* cat : CatLoader::Instance().GetAll())
         EXPECT_TRUE(shown.contains(cat->Name)) << cat->Name;
