@@ -3,6 +3,7 @@
 #include "board/World.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/AviaryLoader.h"
+#include "data/catalogue/CollectionCards.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
@@ -20,7 +21,7 @@ namespace Purrfold {
 
 namespace {
 void Learn(const ItemData& item) {
-    if (item.InCollection && item.Type && item.Type->InCollection) Player().ItemAddedToCollection(item.Name);
+    if (HasCard(item)) Player().ItemAddedToCollection(item.Name);
 }
 } // namespace
 

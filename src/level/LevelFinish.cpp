@@ -191,9 +191,7 @@ StuffList Unpaid(const LevelResultState& result) {
 void CloseResult() {
     const LevelResultState result = std::exchange(Waiting(), {});
     Owe(Unpaid(result));
-    PlayerJState& player = Player();
-    if (!result.IsSpeedLevel) player.SetOrbCount(player.OrbCount() + result.SelectedCount());
-    player.UpdateLastLevel();
+    Player().UpdateLastLevel();
     Service<MapErrands>().JustFinished = result.Count == 0; // also when the game ended in between
 }
 

@@ -9,6 +9,7 @@
 #include "quests/DailyQuestManager.h"
 #include "quests/PlayedSeason.h"
 #include "quests/QuestEnding.h"
+#include "quests/QuestStars.h"
 #include "state/events/EventStateList.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
@@ -177,10 +178,13 @@ QuestPointer WorldQuests::CurrentOfGroup(std::string_view group) const {
 }
 
 std::vector<WorldQuests::Hint> WorldQuests::Hints() const {
-    std::vector<Hint> hints, claims;
+    std::vector<Hint> hints, claims, farewell;
     for (const QuestPointer& quest : Quests()) {
-        if (quest->Status == QuestStatus::FINISHED && quest->Proto->FinishMark)
-            claims.push_back({quest->Proto->FinishMark.get(), quest->Name});
+        if (quest->Status == QuestStatus::FINISHED && quest->Proto->FinishMark) {
+            const bool leavesStar = EndsIsland(*quest->Proto) && IsStarLeft();
+            (leavesStar ? farewell : claims)
+                .push_back({quest->Proto->FinishMark.get(), quest->Name, leavesStar});
+        }
         if (quest->Status != QuestStatus::ACTIVE) continue;
         for (const auto& aim : quest->Aims)
             if (aim->Proto->Mark && aim->Status != QuestAimStatus::FINISHED)
@@ -188,6 +192,7 @@ std::vector<WorldQuests::Hint> WorldQuests::Hints() const {
     }
     std::ranges::stable_sort(hints, {}, [](const Hint& hint) { return hint.mark->Priority; });
     claims.insert(claims.end(), hints.begin(), hints.end());
+    claims.insert(claims.end(), farewell.begin(), farewell.end());
     return claims;
 }
 

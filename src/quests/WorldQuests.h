@@ -39,10 +39,11 @@ public:
     QuestPointer CurrentOfGroup(std::string_view group) const;
 
     // What a moving hand should point at now: a mark, and under which name its target is known. What waits
-    // to be claimed comes first.
+    // to be claimed comes first; but the claim that ends an island last while a star can still be won there.
     struct Hint {
         const QuestMark* mark;
         std::string target;
+        bool leavesStar = false;
     };
     std::vector<Hint> Hints() const;
 

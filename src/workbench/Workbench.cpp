@@ -6,6 +6,7 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "framework/windows/ScreenLocker.h"
+#include "shop/purchases/PretendPaymentWindow.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/windows/CommonWindow.h"
 #include "workbench/CellEditor.h"
@@ -61,6 +62,7 @@ void BindWorkbench(GameContext& context) {
     windows.Register<DatePickerWindow>("Workbench/DatePicker");
     windows.Register<LevelEditor>("Workbench/CellEditor");
     windows.Register<SavesEditor>("Workbench/SavesEditor");
+    context.Get<PretendTroubles>().areOffered = true;
     context.Get<PresentDay>();
     context.Get<WorkbenchGear>();
 }

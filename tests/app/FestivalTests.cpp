@@ -9,6 +9,7 @@
 #include "liveops/events/EventSpinWindow.h"
 #include "liveops/events/EventWindow.h"
 #include "online/IOnlineService.h"
+#include "shop/purchases/PretendPaymentWindow.h"
 #include "state/events/EventEnding.h"
 #include "state/money/MoneyState.h"
 #include "state/outside/Purchases.h"
@@ -381,6 +382,7 @@ TEST(FestivalTest, APassThatIsPaidInTimeStillPays) {
     Service<IOnlineService>().Initialize();
     game.Event()->SetProgress(70);
     game.CloseAll();
+    Service<PretendTroubles>().areOffered = true;
     const Task<PurchaseStatus> buying = Service<Purchases>().Buy(game.Data().Preset()->StoreID, 0);
     game.Play(2);
     game.Tap("Others/Later");

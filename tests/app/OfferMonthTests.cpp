@@ -2,6 +2,7 @@
 // in between. Each chain pays one bonus for each offer, and the right one.
 #include "KilledGame.h"
 #include "data/formats/StuffKinds.h"
+#include "shop/purchases/PretendPaymentWindow.h"
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
 #include "state/offers/OffersShowcaseStateList.h"
@@ -14,6 +15,7 @@ namespace {
 struct OfferMonth : KilledGame {
     void StartBuying(const std::string& offer, const std::string& answer = "Buttons/Pay") const {
         CloseWindows();
+        Service<PretendTroubles>().areOffered = true;
         game->Tap(offer);
         game->Play(0.8);
         game->Tap("SpecialOfferWindow/Window/Buttons/Buy");

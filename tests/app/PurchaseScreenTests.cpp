@@ -239,6 +239,7 @@ TEST_F(PurchaseScreenTest, ThePretendStoreAndSubscriptionsAreDrawn) {
         .Release();
     play.Play(1);
     play.SavePicture("pretend_payment");
+    EXPECT_FALSE(play.Need("PretendPaymentWindow/Window/Body/Others").IsActive()) << "those are for testers";
     play.Tap("PretendPaymentWindow/Window/Buttons/Cancel");
     play.Play(1.5);
 

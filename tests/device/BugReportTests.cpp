@@ -74,6 +74,8 @@ TEST(BugReportText, AnAddressMayStandAnywhere) {
 TEST_F(BugReportTest, ArrivesWithWhatThePlayerAttachesAndThenRests) {
     SaveGame(R"({"Name":"Mia","AccessToken" : "ab\"c","Coins":7,"Secret":{"x":1},"old_token":"cut o)");
     Open({.attachSave = true, .attachScreenshot = true});
+    EXPECT_EQ(Problem(), "") << "nothing is wrong yet";
+    Write("Email", "cat@");
     EXPECT_EQ(Problem(), "Check the e-mail address");
     Write("Email", "cat@island.example");
     EXPECT_EQ(Problem(), "Write a few words");

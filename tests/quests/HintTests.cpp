@@ -12,7 +12,7 @@ struct Hints : QuestTest {
     static CellCoords CellOf(SignPlace place) { return {int(std::floor(place.X)), int(std::floor(place.Y))}; }
     // Does what the moving hand shows now. False: it shows nothing.
     bool Follow() {
-        for (const auto& [mark, target] : WorldQuests::Instance().Hints()) {
+        for (const auto& [mark, target, leavesStar] : WorldQuests::Instance().Hints()) {
             if (const QuestPointer quest = Find(target); quest && quest->Status == QuestStatus::FINISHED)
                 return QuestEnding::Claim(quest).Result();
             const auto spot = FindHintSpot(*world, *mark);

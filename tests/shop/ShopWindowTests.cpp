@@ -232,14 +232,14 @@ TEST(ShopWindowTest, WhatWasLookedAtIsNoNewsAfterARestart) {
     const auto folder = std::make_shared<TestFolder>();
     {
         ShopPlay play("Camp", folder);
-        ASSERT_GT(CountNews(FindSlots(ShopTabType::Buildings)), 0);
-        OpenShop(ShopTabType::Buildings);
+        ASSERT_GT(CountNews(FindSlots(ShopTabType::Timed)), 0);
+        EXPECT_EQ(CountNews(FindSlots(ShopTabType::Buildings)), 0) << "the stock was always there";
+        OpenShop(ShopTabType::Timed);
         play.Play(1);
         Service<Preferences>().Flush();
     }
     const ShopPlay play("Camp", folder);
-    EXPECT_EQ(CountNews(FindSlots(ShopTabType::Buildings)), 0);
-    EXPECT_GT(CountNews(), 0) << "the other tabs";
+    EXPECT_EQ(CountNews(), 0);
 }
 
 TEST(ShopWindowTest, IslandsSellWhatGrowsThere) {

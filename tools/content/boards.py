@@ -26,6 +26,9 @@ TAGGED = set('buy_tag cat_drag_on_tag collect_tag die_collect_tag die_dead_merge
              'unlock_key_clouds reveal'.split())
 COUNTED = set('cat_power cat_sleep heal heal_field heal_field_by_merge points dq_complete'.split())
 ALONE = {'heal_all', 'no_room'}
+# What is to be done, where an aim names no thing.
+ACTS = {'heal_all': 'act_wake_land', 'heal_field': 'act_wake_land', 'heal_field_by_merge': 'act_wake_land',
+        'reveal': 'act_part_cloud'}
 
 
 # Texts such as "Tap: Oven", by key, and what each is made of.
@@ -250,7 +253,7 @@ class Board:
         if code in NAMED or code == 'have':
             text = f'aim_{code}_{words[0]}'
             NAMED_AIMS[text] = f'aim_{code} {label_of(words[0], code)}'
-        return [name, code, text, picture or 'sun_3', mark, '', ''] + rest
+        return [name, code, text, picture or ACTS.get(code, 'sun_3'), mark, '', ''] + rest
 
 
 ORDER = [f'level_{n}' for n in range(1, 10)] + ['speed_1'] + [f'level_{n}' for n in range(10, 14)] + ['speed_2',

@@ -7,7 +7,7 @@ from tables import DATA, save, raw_table, table
 
 
 MISC_TYPES = (('healing', 'item/sun_3', True), ('money', 'item/coin_4', False), ('chests', 'item/chest_4', True), ('houses', 'item/house_3', True),
-              ('sources', 'item/tree', True), ('wonders', 'item/wonder_castle', True), ('aviaries', 'item/lighthouse_3', False), ('decor', 'item/petal_2', False))
+              ('sources', 'item/tree', False), ('wonders', 'item/wonder_castle', True), ('aviaries', 'item/lighthouse_3', False), ('decor', 'item/petal_2', False))
 HELPER_TYPES = tuple((name, f'enemy/automerger_portrait_{name}.svg#{name}') for name in ('bunny', 'hedgehog', 'squirrel'))
 SHOP_TYPES = (('timed_shop', 'icon/timer', ''), ('gift_shop', 'item/party_3', ''), ('regular_shop', 'item/market_2', ''),
               ('buildings_shop', 'item/site_house', 'user.cat_power>9'), ('automerger_shop', 'item/carrot_1', 'user.cat_power>9'))

@@ -90,6 +90,9 @@ void CloudsView::Show(World& world, WorldZoomDrag& camera) {
     }
     for (int region = 0; region < int(world.clouds.Regions().size()); ++region)
         MakeSign(region);
+    camera.waiting = [view = Ref<CloudsView>(*this)] {
+        return view ? view->ReadySigns() : std::vector<Vec2>();
+    };
     Subscribe(Player(), *this, PlayerJState::CatPowerLevelProperty, [this](ISubscription&) {
         for (const auto& [region, sign] : _signs)
             DrawSign(region);
@@ -143,9 +146,18 @@ void CloudsView::DrawSign(int region) {
         Object& canvas = sign.NeedChild("Canvas");
         Tween::Move(canvas, {0, 0.12f}, 0.45f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
         const bool isNews = Service<AnnouncedClouds>().regions[&_world->levelData].insert(region).second;
-        if (isNews) _camera->Glance(sign.Position()); // look, this one opens
+        if (isNews) // look, this one opens
+            _camera->Glance(sign.Position(), [this, region] { return _signs.contains(region); });
     }
     unlock.SetActive(canOpen);
+}
+
+std::vector<Vec2> CloudsView::ReadySigns() const {
+    std::vector<Vec2> places;
+    for (const auto& [region, sign] : _signs)
+        if (sign->NeedChild("Canvas/Common/Unlock").IsActive() && sign->Scale().x > 0)
+            places.push_back(sign->Position());
+    return places;
 }
 
 // Where they would lie on each other, the one that opens first is seen.

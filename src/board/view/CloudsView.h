@@ -48,6 +48,7 @@ private:
     void MakeSign(int region);
     void DrawSign(int region);
     void FitSigns();
+    std::vector<Vec2> ReadySigns() const; // of clouds that open at a tap
     float ScaleOf(CellCoords cell) const;
 
     World* _world = nullptr;

@@ -126,6 +126,17 @@ void WorldZoomDrag::FrameOpening() {
         return;
     }
     const Vec2 screen = Service<Screen>().size;
+    // So is one that fits below the counters; at the lower edge only the corners are covered by now.
+    constexpr float smallest = 7.3f;
+    const float lower = _covered.bottom / 4, room = std::max(1.f, screen.y - _covered.top - lower);
+    const float whole = std::max(_board.height * screen.y / room,
+                                 _board.width * screen.y / std::max(1.f, screen.x - _covered.left)) /
+                        2;
+    if (whole <= smallest) {
+        _size = _wantedSize = whole;
+        _place = Inside(_board.Center() + Vec2{0, (_covered.top - lower) / 2 / PointsPerUnit()});
+        return;
+    }
     const float bottom = _covered.bottom / 2; // the panel there is folded away by now
     const Vec2 free{std::max(1.f, screen.x - _covered.left - _covered.right),
                     std::max(1.f, screen.y - bottom - _covered.top)};
@@ -264,20 +275,34 @@ bool WorldZoomDrag::MoveCamera(Vec2 place, std::function<void()> onComplete, OnT
 bool WorldZoomDrag::MoveCamera(CellCoords cell, std::function<void()> onComplete, OnTheWay others) {
     return MoveCamera(PlaceOf(cell), std::move(onComplete), others);
 }
-bool WorldZoomDrag::IsPlayerResting() {
-    constexpr RealSeconds rest{1.5};
-    return Service<HandRest>().Lasts() >= rest;
+Rect WorldZoomDrag::FreeView() const {
+    const Rect seen = _camera->VisibleArea();
+    const float units = 1 / PointsPerUnit();
+    return {seen.x + _covered.left * units, seen.y + _covered.bottom * units,
+            seen.width - (_covered.left + _covered.right) * units,
+            seen.height - (_covered.bottom + _covered.top) * units};
 }
-void WorldZoomDrag::Glance(Vec2 place) {
+std::optional<Vec2> WorldZoomDrag::WaitingInView() const {
+    const Rect view = FreeView();
+    if (waiting)
+        for (const Vec2 place : waiting())
+            if (view.Contains(place)) return place;
+    return std::nullopt;
+}
+bool WorldZoomDrag::MayFlyOff() const {
+    constexpr RealSeconds rest{4.5};
+    return Service<HandRest>().Lasts() >= rest && !WaitingInView();
+}
+void WorldZoomDrag::Glance(Vec2 place, std::function<bool()> isThere) {
     // Any touch of the player's ends the excursion.
-    _excursion = Service<Scheduler>().After(lookAround, [this, place] {
-        if (_isHeld) return;
-        if (!IsPlayerResting()) return Glance(place);
+    _excursion = Service<Scheduler>().After(lookAround, [this, place, isThere = std::move(isThere)] {
+        if (_isHeld || (isThere && !isThere())) return;
         const Rect seen = _camera->VisibleArea();
         constexpr float margin = 0.8f;
         const bool isInView = place.x > seen.x + margin && place.x < seen.Right() - margin &&
                               place.y > seen.y + margin && place.y < seen.Top() - margin;
         if (isInView) return GoHome();
+        if (!MayFlyOff()) return Glance(place, isThere);
         // Several places one after the other are one excursion.
         const Vec2 home = _home.value_or(_place);
         const auto others = _home ? OnTheWay::TakeOver : OnTheWay::GiveWay;
@@ -289,6 +314,7 @@ void WorldZoomDrag::Glance(Vec2 place) {
 void WorldZoomDrag::GoHome() {
     if (!_home) return;
     _excursion = Service<Scheduler>().After(timeToTap, [this] {
+        if (WaitingInView()) return GoHome();
         if (_home) MoveCamera(Vec2(*_home), {}, OnTheWay::TakeOver);
     });
 }

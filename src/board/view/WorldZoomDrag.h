@@ -33,10 +33,14 @@ public:
     bool MoveCamera(Vec2 place, std::function<void()> onComplete = {}, OnTheWay others = OnTheWay::GiveWay);
     bool MoveCamera(CellCoords cell, std::function<void()> onComplete = {},
                     OnTheWay others = OnTheWay::GiveWay);
-    // Whoever plays on wants to see his own place: the view flies off only between his moves.
-    static bool IsPlayerResting();
-    // Shows the player a place that is out of view, and comes back. It waits until he rests.
-    void Glance(Vec2 place);
+    // Whoever plays on, or looks around, wants to see his own place. So the view flies off by itself only while
+    // he rests, and never from what is in view and waits for his tap.
+    bool MayFlyOff() const;
+    std::optional<Vec2> WaitingInView() const;
+    std::function<std::vector<Vec2>()> waiting; // the places of all that does, such as clouds that can open
+    // Shows the player a place that is out of view, and comes back. It waits until it may; by then there may be
+    // nothing to see any more.
+    void Glance(Vec2 place, std::function<bool()> isThere = {});
     // By a part of the way to the closest look, 0 to 1.
     void ZoomInCamera(float part, std::function<void()> onComplete = {});
     void ShowAll(); // steps back until the whole board is in view
@@ -73,6 +77,7 @@ private:
 
     void OnGesture(const Gesture& gesture);
     void FrameOpening();
+    Rect FreeView() const;            // what can be seen of the board between all that covers it
     Rect LimitsFor(float size) const; // of the camera's own place
     Vec2 Inside(Vec2 place) const;
     float WidestSize() const;

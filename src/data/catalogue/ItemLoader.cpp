@@ -2,6 +2,7 @@
 
 #include "data/catalogue/AviaryLoader.h"
 #include "data/catalogue/CatLoader.h"
+#include "data/catalogue/CollectionCards.h"
 #include "data/catalogue/RecordReader.h"
 #include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardChooserLoader.h"
@@ -228,7 +229,7 @@ void ItemLoader::LoadItem(const RecordReader& row) {
     const ItemData& item = _items.Set(name, ReadItem(row, *type));
     if (item.Label.empty() || item.Description.empty())
         ReportGap("Missing descriptive parameters of item " + name);
-    if (item.InCollection && type->InCollection) _collectionItems[type].push_back(&item);
+    if (HasCard(item)) _collectionItems[type].push_back(&item);
     for (const auto& tag : item.Tags) {
         _byTag[tag].push_back(&item);
         if (tag == wonderItemsTag) _wonders.insert(name);

@@ -92,12 +92,13 @@ void BugReportWindow::CountDown() {
 void BugReportWindow::Validate() {
     const BugReport report = Write();
     const bool canSend = Service<LastReport>().SecondsToWait() == 0;
+    const bool isBegun = !report.email.empty() || !report.message.empty();
     const char* wrong = !canSend                         ? ""
                         : !HasEmailAddress(report.email) ? "wrong_email_format"
                         : report.message.empty()         ? "message_is_empty"
                                                          : "";
     Owner().NeedChild("Window/Buttons/Send").Need<Button>().SetInteractable(canSend && !*wrong);
-    Tell(*wrong ? Translate(wrong) : "");
+    Tell(*wrong && isBegun ? Translate(wrong) : "");
 }
 
 void BugReportWindow::Tell(const std::string& text) {

@@ -1,5 +1,6 @@
 #include "screens/items/ItemWindow.h"
 
+#include "data/catalogue/CollectionCards.h"
 #include "data/catalogue/ItemData.h"
 #include "data/formats/CatalogueLookups.h"
 #include "engine/ui/Image.h"
@@ -24,7 +25,7 @@ void ItemWindow::SetArgs(const Args& args) {
 
     // This window is counted, too.
     const bool isAlone = Service<IWindowManager>().GetWindows().size() < 2;
-    const bool isInAlbum = item.IsKnown() && item.InCollection && item.Type && item.Type->InCollection;
+    const bool isInAlbum = item.IsKnown() && HasCard(item);
     Owner()
         .NeedChild("Window/Buttons/Collection")
         .SetActive(isInAlbum && isAlone && !Service<Location>().IsMap());

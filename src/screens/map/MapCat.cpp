@@ -77,7 +77,10 @@ void MapCat::MoveTo(Vec2 world, std::function<void()> callback) {
         WorldMap::Find()->SetCatMoving(false);
         if (callback) callback();
     };
-    if (Distance(from, to) < near) return arrive();
+    if (Distance(from, to) < near) {
+        WorldMap::Find()->GlideTo(Owner()); // what is told of the island would lie over it
+        return arrive();
+    }
     ShowWalking(true);
     WorldMap::Find()->SetCatMoving(true);
     const float seconds = std::max(0.6f, Distance(from, to) / MoveValue);

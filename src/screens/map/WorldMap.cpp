@@ -108,14 +108,29 @@ MapCat& WorldMap::Cat() const {
     return *FindInChildren<MapCat>();
 }
 
-void WorldMap::CenterMap(const Object& item) {
-    if (_isCenteringBlocked) return;
+namespace {
+// Where the view lies around it, from 0 to 1.
+float ViewAround(const ScrollView& map, const Object& item) {
     constexpr float aside = 150; // what tells of an island stands at the right
-    auto& map = *FindInChildren<ScrollView>();
     const Rect sea = Area::Of(*map.Content()).Local();
     const float seen = Area::Of(map.Owner()).Size().x;
     const float place = map.Content()->WorldTransform().Inverse().Apply(item.WorldPosition()).x - sea.x;
-    if (sea.width > seen) map.SetNormalizedPosition({(place + aside - seen / 2) / (sea.width - seen), 0});
+    return sea.width > seen ? std::clamp((place + aside - seen / 2) / (sea.width - seen), 0.f, 1.f) : 0;
+}
+} // namespace
+
+void WorldMap::CenterMap(const Object& item) {
+    auto& map = *FindInChildren<ScrollView>();
+    if (!_isCenteringBlocked) map.SetNormalizedPosition({ViewAround(map, item), 0});
+}
+
+void WorldMap::GlideTo(const Object& item) {
+    auto& map = *FindInChildren<ScrollView>();
+    map.StopMoving();
+    _glide.Kill();
+    _glide = Tween::Value<float>(map, map.NormalizedPosition().x, ViewAround(map, item), 0.5f,
+                                 [&map](float place) { map.SetNormalizedPosition({place, 0}); });
+    _glide.With(Ease::InOutQuad);
 }
 
 MapPoint* WorldMap::NextPoint() const {

@@ -4,6 +4,7 @@
 // of levels, from 1.
 #pragma once
 
+#include "engine/motion/Tween.h"
 #include "engine/scene/Component.h"
 #include "level/PowerReplenishment.h"
 
@@ -34,6 +35,7 @@ public:
 
     // Shows as much around an object as the map's edges allow; not while the player looks around himself.
     void CenterMap(const Object& item);
+    void GlideTo(const Object& item); // the same, smoothly, whatever he does
     MapPoint* NextPoint() const; // the island to be won next, which may lie far from the cat
     void BlockCenterMap() { _isCenteringBlocked = true; }
     void UnblockCenterMap() { _isCenteringBlocked = _isCenteringBlocked && _isCatMoving; }
@@ -54,6 +56,7 @@ private:
     std::map<std::string, MapPoint*, std::less<>> _openPoints; // by level
     bool _isCenteringBlocked = false, _isCatMoving = false;
     PowerReplenishment _power;
+    Tween _glide;
 };
 
 } // namespace Purrfold

@@ -7,6 +7,7 @@
 #include "board/view/GiftView.h"
 #include "board/view/WorldZoomDrag.h"
 #include "engine/draw/WorldView.h"
+#include "engine/input/HandRest.h"
 #include "engine/platform/Screen.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
@@ -19,6 +20,7 @@
 #include "framework/windows/WindowManager.h"
 #include "quests/WorldQuests.h"
 #include "screens/quests/DailyFinishPopup.h"
+#include "screens/quests/HintMemory.h"
 #include "state/settings/SettingsPreset.h"
 #include "ui/windows/CommonWindow.h"
 
@@ -28,25 +30,6 @@
 namespace Purrfold {
 
 namespace {
-
-// Where the camera has been, by level and place, and when in real seconds. A board that is shown anew, as in
-// another language, need not tell again.
-struct ShownClouds {
-    std::map<std::string, double> when;
-};
-
-// A hand that nobody follows rests: it has been seen. By its name, when it began in real seconds.
-struct PatientHands {
-    std::map<std::string, double> begun;
-
-    bool MayPoint(const std::string& name) {
-        constexpr double pointing = 12, resting = 300;
-        const double now = Service<Clocks>().Real().value;
-        double& since = begun.try_emplace(name, now).first->second;
-        if (now > since + pointing + resting) since = now;
-        return now <= since + pointing;
-    }
-};
 
 constexpr float tapSeconds = 0.7f, swipeSeconds = 1.5f, restSeconds = 0.4f;
 constexpr Vec2 away{26, -30}; // where the finger waits, in canvas units
@@ -198,57 +181,48 @@ void HintHands::OnCreated() {
     Life() += Service<Scheduler>().Every(RealSeconds{0.5}, [this] { Look(); });
 }
 
-std::optional<HintSpot> HintHands::FindSpot(const World& world, const QuestMark& mark) {
-    const double now = Service<Clocks>().Real().value;
-    const std::int64_t revision = world.board.Revision();
-    constexpr double seconds = 3;
-    if (_found.mark != &mark || _found.revision != revision || now > _found.until)
-        _found = {&mark, revision, now + seconds, FindHintSpot(world, mark)};
-    return _found.spot;
-}
-
 std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) {
     const World* world = World::Find();
     if (!world || world->levelState.IsFinished || world->hand.IsDragging()) return std::nullopt;
-    const auto spot = FindSpot(*world, mark);
+    auto& memory = Service<HintMemory>();
+    const auto spot = memory.FindSpot(*world, mark);
     if (!spot) return std::nullopt;
     if (!spot->isBubble) ClearOfBubbles(*spot);
-    const auto where = [spot = *spot]() -> std::optional<PointedPlace> {
+    const SignPlace from = spot->from, to = spot->to.value_or(from);
+    const std::string place = std::to_string(from.X) + ":" + std::to_string(from.Y);
+    const std::string cloud =
+        mark.TargetName.find("cloud") == std::string::npos ? "" : world->levelName + "@" + place;
+    const bool wasShown = memory.KnowsPlace(cloud);
+    if (wasShown) {
+        if (IsCovered(OnScreen(from))) return std::nullopt;
+        memory.KeepPlace(cloud);
+    }
+
+    auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();
+    const bool isCellMarked = mark.Type != QuestMarkType::SWIPE && mark.X != 0 && mark.Y != 0;
+    const bool isFarOff = isCellMarked || IsCovered(OnScreen(from)) || IsCovered(OnScreen(to));
+    // Before the view moves on, what it shows is done.
+    if (const auto waiting = isFarOff && camera ? camera->WaitingInView() : std::nullopt)
+        return Wanted{"waiting", QuestMarkType::TAP,
+                      PointAtVisible([waiting] { return std::optional(OnScreen({waiting->x, -waiting->y})); }),
+                      {}};
+    const auto fly = [=] {
+        if (isFarOff && camera && !camera->MayFlyOff()) return false;
+        if (!cloud.empty()) Service<HintMemory>().KeepPlace(cloud);
+        if (isFarOff && camera && !wasShown)
+            camera->MoveCamera(isCellMarked ? PlaceOf(CellCoords{mark.X, mark.Y})
+                                            : (ToWorld(from) + ToWorld(to)) / 2);
+        return true;
+    };
+    const auto where = [from, to]() -> std::optional<PointedPlace> {
         const World* board = World::Find();
         if (!board || board->hand.IsDragging() || IsWindowOpen()) return std::nullopt;
-        return PointedPlace{OnScreen(spot.from), OnScreen(spot.to.value_or(spot.from)), HandOnBoard()};
-    };
-    const std::string place = std::to_string(spot->from.X) + ":" + std::to_string(spot->from.Y);
-    // The camera flies to a cloud once; who has not been back for long is reminded.
-    constexpr double remembered = 60;
-    const double now = Service<Clocks>().Real().value;
-    const bool isCloud = mark.TargetName.find("cloud") != std::string::npos;
-    auto& shownClouds = Service<ShownClouds>().when;
-    const std::string cloud = world->levelName + "@" + place;
-    const auto shown = isCloud ? shownClouds.find(cloud) : shownClouds.end();
-    if (shown != shownClouds.end() && now < shown->second + remembered) {
-        if (IsCovered(OnScreen(spot->from))) return std::nullopt;
-        shown->second = now;
-    }
-    const auto begin = [spot = *spot, mark, cloud, isCloud, now] {
-        auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();
-        const bool isCellMarked = mark.Type != QuestMarkType::SWIPE && mark.X != 0 && mark.Y != 0;
-        const SignPlace to = spot.to.value_or(spot.from);
-        const bool isFarOff = isCellMarked || IsCovered(OnScreen(spot.from)) || IsCovered(OnScreen(to));
-        if (isFarOff && camera && !camera->IsPlayerResting()) return false;
-        if (isCloud) {
-            const auto [known, isNew] = Service<ShownClouds>().when.try_emplace(cloud, now);
-            if (!isNew && now < std::exchange(known->second, now) + remembered) return true;
-        }
-        if (isFarOff && camera)
-            camera->MoveCamera(isCellMarked ? PlaceOf(CellCoords{mark.X, mark.Y})
-                                            : (ToWorld(spot.from) + ToWorld(to)) / 2);
-        return true;
+        return PointedPlace{OnScreen(from), OnScreen(to), HandOnBoard()};
     };
     const QuestMarkType gesture = spot->to                                ? QuestMarkType::SWIPE
                                   : mark.Type == QuestMarkType::DOUBLETAP ? QuestMarkType::DOUBLETAP
                                                                           : QuestMarkType::TAP;
-    return Wanted{mark.Name + "@" + place, gesture, where, begin};
+    return Wanted{mark.Name + "@" + place, gesture, where, fly};
 }
 
 void HintHands::AddGoldClouds(const World& world, std::vector<Wanted>& wanted) {
@@ -285,25 +259,29 @@ void HintHands::AddGifts(std::vector<Wanted>& wanted) {
 std::vector<HintHands::Wanted> HintHands::Collect() {
     if (!SettingsPreset::GameSettings().tutorial) return {};
     std::vector<Wanted> wanted;
+    auto& memory = Service<HintMemory>();
     const auto& helpers = Service<QuestHelpers>();
     const bool isWindowOpen = IsWindowOpen();
     const World* world = World::Find();
     if (world && !world->levelState.IsFinished) AddGifts(wanted); // they are soon gone
     for (const Ref<QuestHelper>& helper : helpers.shown)
         if (helper && helper->ShowsItself() && helpers.Find(helper->name, isWindowOpen) &&
-            (helper->tapCounter.empty() || Service<PatientHands>().MayPoint(helper->name)))
+            (helper->tapCounter.empty() || memory.MayPoint(helper->name)))
             wanted.push_back({helper->name,
                               helper->doubleTap ? QuestMarkType::DOUBLETAP : QuestMarkType::TAP,
                               PointAt(helper->name),
                               {}});
     // The first that can be done now.
-    for (const auto& [mark, target] : WorldQuests::Instance().Hints()) {
+    if (Service<HandRest>().Lasts() < RealSeconds{1}) memory.NoteWork();
+    for (const auto& [mark, target, leavesStar] : WorldQuests::Instance().Hints()) {
+        if (leavesStar && !memory.IsOutOfWork()) continue;
         if (helpers.Find(target, isWindowOpen))
             wanted.push_back({mark->Name + "@" + target, mark->Type, PointAt(target), {}});
         else if (auto spot = isWindowOpen ? std::nullopt : PointAtBoard(*mark))
             wanted.push_back(std::move(*spot));
         else
             continue;
+        if (!leavesStar) memory.NoteWork();
         break;
     }
     if (world && !world->levelState.IsFinished) AddGoldClouds(*world, wanted);

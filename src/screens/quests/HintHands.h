@@ -4,7 +4,6 @@
 
 #include "data/catalogue/QuestData.h"
 #include "engine/scene/Component.h"
-#include "quests/HintTargets.h"
 #include "ui/widgets/QuestHelper.h"
 
 #include <functional>
@@ -15,6 +14,7 @@
 namespace Purrfold {
 
 class AlphaGroup;
+class World;
 
 // Where a hand points, in frame points: it taps there, or drags something from there.
 struct PointedPlace {
@@ -64,17 +64,9 @@ private:
     // player has tapped one of their kind.
     static void AddGoldClouds(const World& world, std::vector<Wanted>& wanted);
     static void AddGifts(std::vector<Wanted>& wanted);
-    std::optional<Wanted> PointAtBoard(const QuestMark& mark);
-    std::optional<HintSpot> FindSpot(const World& world, const QuestMark& mark);
+    static std::optional<Wanted> PointAtBoard(const QuestMark& mark);
 
     std::map<std::string, Ref<HintHand>> _hands;
-    // What was found last. It holds while nothing changes on the board, for a few seconds.
-    struct Found {
-        const QuestMark* mark = nullptr;
-        std::int64_t revision = -1;
-        double until = 0; // real seconds
-        std::optional<HintSpot> spot;
-    } _found;
 };
 
 } // namespace Purrfold

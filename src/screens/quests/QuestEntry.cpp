@@ -3,14 +3,15 @@
 #include "board/view/BoardEffects.h"
 #include "data/catalogue/QuestData.h"
 #include "data/texts/TranslateManager.h"
+#include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "quests/AimCounting.h"
+#include "quests/QuestStars.h"
 #include "quests/WorldQuests.h"
 #include "screens/quests/DissolvingPicture.h"
 #include "screens/quests/QuestInfoWindow.h"
-#include "screens/quests/QuestStars.h"
 #include "state/outside/GameSounds.h"
 #include "state/outside/Location.h"
 #include "ui/widgets/QuestHelper.h"
@@ -20,10 +21,14 @@ namespace Purrfold {
 namespace {
 constexpr float flagSeconds = 2;
 
-std::string CountText(int count, int target) {
-    return std::to_string(std::min(count, target)) + "/" + std::to_string(target);
+int CountReached(const QuestState& quest) {
+    return int(std::ranges::count(quest.Aims, QuestAimStatus::FINISHED, &QuestAimState::Status));
 }
 } // namespace
+
+std::string QuestEntry::CountText(int count, int target) {
+    return std::to_string(std::min(count, target)) + "/" + std::to_string(target);
+}
 
 void QuestEntry::OnCreated() {
     Owner().NeedChild("Flag").SetActive(false);
@@ -104,16 +109,34 @@ void QuestEntry::Draw() {
     const int stars = StarsFor(*_quest->Proto);
     Owner().NeedChild("Plate/Crown").SetActive(stars > 0);
     Owner().NeedChild("Plate/Crown/Text").Need<Label>().SetText(stars > 1 ? std::to_string(stars) : "");
+    ShowSteps();
     _count = 0;
     FoldFlag();
     UpdateCount();
     if (_quest->Status == QuestStatus::FINISHED) Finish();
 }
 
+// One dot for each aim, where there are several.
+void QuestEntry::ShowSteps() {
+    Object& steps = Owner().NeedChild("Plate/Steps");
+    steps.DestroyChildren();
+    if (_quest->Aims.size() < 2) return;
+    for (const auto& aim : _quest->Aims)
+        if (aim->Status == QuestAimStatus::FINISHED)
+            Service<Templates>().Instantiate("Quests/DotReached", &steps);
+        else
+            Service<Templates>().Instantiate("Quests/Dot", &steps);
+}
+
 void QuestEntry::UpdateCount() {
     if (_isLeaving) return;
     const QuestAimState& aim = AimCounting::ShownAim(*_quest);
-    if (&aim != _shownAim) return Draw(); // the one before is reached
+    if (&aim != _shownAim) { // the one before is reached
+        Draw();
+        if (_quest->Status == QuestStatus::ACTIVE)
+            ShowFlag("<sprite=0> " + CountText(CountReached(*_quest), int(_quest->Aims.size())));
+        return;
+    }
     const int count = AimCounting::GetCount(aim), target = AimCounting::GetTarget(aim),
               before = std::exchange(_count, count);
     const bool isReached = count >= target;

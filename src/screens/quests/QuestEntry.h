@@ -18,11 +18,14 @@ public:
     void MoveTo(int place);               // in the list
     void Leave();
 
+    static std::string CountText(int count, int target); // "3/10"
+
     void OnCreated() override;
 
 private:
     void Draw();
     void Change();
+    void ShowSteps();
     void UpdateCount();
     void Finish();
     void ShowFlag(const std::string& text);

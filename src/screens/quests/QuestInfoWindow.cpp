@@ -8,7 +8,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "quests/AimCounting.h"
-#include "screens/quests/QuestStars.h"
+#include "quests/QuestStars.h"
+#include "screens/quests/QuestEntry.h"
 #include "ui/stuff/StuffViewer.h"
 
 #include <algorithm>
@@ -31,6 +32,13 @@ const ItemData* ItemWithSteps(const QuestState& quest) {
     return quest.Proto->IsMain && aim && aim->Code == "have" ? ItemLoader::Instance().Get(aim->Tag) : nullptr;
 }
 
+// Whoever claims the quest that ends an island should know it.
+const std::string& StoryOf(const QuestState& quest) {
+    static const std::string end = "quest_ends_island", early = "quest_leaves_star";
+    if (quest.Status != QuestStatus::FINISHED || !EndsIsland(*quest.Proto)) return quest.Proto->Description;
+    return IsStarLeft() ? early : end;
+}
+
 } // namespace
 
 void QuestInfoWindow::Draw() {
@@ -38,6 +46,8 @@ void QuestInfoWindow::Draw() {
     const QuestAim& aim = *AimCounting::ShownAim(Quest()).Proto;
     const ItemData* item = ItemToMake(Quest());
     SetText("Window/Body/Words/Aim", Translate(item ? item->Label : aim.Description));
+    SetText("Window/Body/Words/Story", Translate(StoryOf(Quest())));
+    ShowSteps();
     if (aim.Image) Owner().NeedChild("Window/Body/Picture/Icon").Need<Image>().SetSprite(aim.Image.Name());
     ShowAim("Window/Body/Count/Now", "Window/Body/Count/Target");
     constexpr float hintHeight = 96;
@@ -47,10 +57,36 @@ void QuestInfoWindow::Draw() {
 void QuestInfoWindow::DrawOnce() {
     const QuestData& quest = *Quest().Proto;
     SetText("Window/Title/Text", Translate(quest.Title));
-    SetText("Window/Body/Words/Story", Translate(quest.Description));
     OnClick("Window/Buttons/Action", [this] { Press(); });
     ShowReward();
     ShowHowToMake();
+}
+
+// A quest with several aims names them all: after the first it is not over.
+void QuestInfoWindow::ShowSteps() {
+    constexpr float oneAim = 78;
+    const auto& aims = Quest().Aims;
+    const bool hasSteps = aims.size() > 1;
+    Object& words = Owner().NeedChild("Window/Body/Words");
+    Object& steps = words.NeedChild("Steps");
+    words.NeedChild("Aim").SetActive(!hasSteps);
+    steps.SetActive(hasSteps);
+    steps.DestroyChildren();
+    float height = 0;
+    if (hasSteps)
+        for (const auto& aim : aims) {
+            Object& line = Service<Templates>().Instantiate("Quests/AimLine", &steps);
+            const bool isReached = aim->Status == QuestAimStatus::FINISHED;
+            line.NeedChild("Check").SetActive(isReached);
+            const int target = AimCounting::GetTarget(*aim);
+            const std::string count =
+                target > 1 ? " " + QuestEntry::CountText(AimCounting::GetCount(*aim), target) : "";
+            auto& text = line.NeedChild("Text").Need<Label>();
+            text.SetText(Translate(aim->Proto->Description) + count);
+            if (isReached) text.SetColor(Color::FromBytes(84, 150, 40));
+            height += Area::Of(line).Size().y;
+        }
+    Area::Of(words.NeedChild("Story")).SetMargins(0, 0, 0, hasSteps ? height + 6 : oneAim);
 }
 
 Object* QuestInfoWindow::Goods() {

@@ -18,6 +18,7 @@ protected:
 
 private:
     void DrawOnce();
+    void ShowSteps();
     void ShowReward();
     void ShowHowToMake();
 

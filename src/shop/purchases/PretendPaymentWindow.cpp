@@ -12,6 +12,10 @@ void PretendPaymentWindow::SetArgs(const Args& args) {
     SetText("Window/Body/Price", args.product.LocalizedPrice);
     if (const PresetData* preset = PresetsLoader::Instance().Get(args.product.Id))
         Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(preset->View);
+    constexpr float withTroubles = 540, without = 460;
+    const bool areOffered = Service<PretendTroubles>().areOffered;
+    Owner().NeedChild("Window/Body/Others").SetActive(areOffered);
+    Area::Of(Owner().NeedChild("Window")).SetSize(Axis::Y, areOffered ? withTroubles : without);
     for (const auto& [path, answer] :
          {std::pair("Window/Buttons/Pay", PretendAnswer::Pay),
           std::pair("Window/Buttons/Cancel", PretendAnswer::Cancel),

@@ -18,6 +18,11 @@ public:
     void SetArgs(const Args& args);
 };
 
+// Whether the window also offers payments that go wrong: for those who test the game.
+struct PretendTroubles {
+    bool areOffered = false;
+};
+
 // Cancelled when there is no window.
 Task<PretendAnswer> AskForPretendPayment(StoreCatalogueEntry product);
 

@@ -61,10 +61,23 @@ private:
     static constexpr char separator = ' ';
     std::vector<std::string> _slots;
 };
+
 // Other goods in a slot are news again; a new stock of the same is none.
 std::string NewsKeyOf(const ShopSlotState& slot) {
     const std::string key = slot.Name + ":" + slot.ShopItemName;
     return slot.GetData()->Items->List.size() > 1 ? key + ":" + std::to_string(slot.CreateTimestamp) : key;
+}
+
+// What a shop has sold from the beginning is no news there. Whatever joins it later is, and what changes daily.
+void KnowStock(SeenGoods& seen) {
+    const ShopState* shop = ShopOfBoard();
+    const std::string key = "stock:" + Service<Location>().Level();
+    if (!shop || seen.Has(key)) return;
+    for (const auto& slot : shop->States)
+        if (slot->IsVisible() && slot->GetData()->Type->Name != shopTabs[0].slotType)
+            seen.Add(NewsKeyOf(*slot));
+    seen.Add(key);
+    seen.Store();
 }
 
 } // namespace
@@ -87,7 +100,8 @@ MoneyList PriceOf(const ShopSlotState& slot, int later) {
 }
 
 int CountNews(const ShopSlots& slots) {
-    const auto& seen = Service<SeenGoods>();
+    auto& seen = Service<SeenGoods>();
+    KnowStock(seen);
     return int(std::ranges::count_if(
         slots, [&](const auto& slot) { return !seen.Has(NewsKeyOf(*slot)) && IsAffordable(*slot); }));
 }
@@ -100,7 +114,7 @@ int CountNews() {
 void NoteSeen(const ShopSlots& slots) {
     auto& seen = Service<SeenGoods>();
     for (const auto& slot : slots)
-        if (IsAffordable(*slot)) seen.Add(NewsKeyOf(*slot));
+        if (slot->IsVisible()) seen.Add(NewsKeyOf(*slot));
     seen.Store();
     OnSeen()();
 }

@@ -23,7 +23,7 @@ inline constexpr ShopTab shopTabs[] = {
 ShopSlots FindSlots(ShopTabType tab);
 // What one costs now, or after so many more were bought; drawn anew at each call.
 MoneyList PriceOf(const ShopSlotState& slot, int later = 0);
-// Those that the player can afford and has not looked at yet: the red numbers.
+// Those that are new, that the player can afford and has not looked at yet: the red numbers.
 int CountNews(const ShopSlots& slots);
 int CountNews(); // on the whole board
 void NoteSeen(const ShopSlots& slots);

@@ -47,6 +47,8 @@ void Owe(const StuffList& goods, RewardSource why, const RewardOptions& options)
         drawn.push_back(stuff->Fix());
     const StuffList left = Service<Rewards>().Pay(drawn, PaidTo::Camp, why, options);
     Write(IsPaidFor(why) ? Player().BoughtForCamp : Player().OwedToCamp, left);
+    // He can see how many are on their way home.
+    if (!Service<Location>().IsCamp()) Player().SetOrbCount(Player().OrbCount() + int(left.size()));
     Service<ProgressSaver>().Ask();
 }
 

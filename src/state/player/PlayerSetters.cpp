@@ -1,4 +1,6 @@
 // The player's members that tell somebody when they are set, and what loading them makes up for.
+#include "data/catalogue/CollectionCards.h"
+#include "data/catalogue/ItemLoader.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
 #include "state/events/EventStateList.h"
@@ -16,6 +18,17 @@ namespace {
 struct SocialPopup {
     bool HasBeenCalled = false;
 };
+
+// Those that the collection book does not show any more would wait for ever.
+void ForgetLostCards(PlayerJState& player) {
+    auto& waiting = player.ItemsAndCatsReadyForTap.Silent();
+    for (const std::string& name : std::vector(waiting.begin(), waiting.end())) {
+        const ItemData* item = ItemLoader::Instance().Get(name);
+        if (!item || HasCard(*item)) continue;
+        std::erase(waiting, name);
+        std::erase(player.KnownItemsAndCats, name); // as many cards are opened as before
+    }
+}
 
 // True when the value is another one.
 template <class T> bool Store(T& member, T value) {
@@ -149,6 +162,7 @@ void PlayerJState::SetActiveDaysAll(int days) {
 }
 
 void PlayerJState::AfterLoad() {
+    ForgetLostCards(*this);
     // As if each value had just been set on an empty state. Events, offers and seasons follow in Init.
     SetCloudsUnlockedTotalCount(std::exchange(_cloudsUnlocked, 0));
     SetCloudsUnlockedPremiumTotalCount(std::exchange(_cloudsUnlockedPremium, 0));

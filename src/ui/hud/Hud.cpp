@@ -102,9 +102,10 @@ void ShowPlay(Object& hud) {
         stars.LookAgainWith(board.IsFinishedProperty);
         FollowStars(stars);
     } else {
-        AddCounter(play, "ui_power", player, player.CatPowerProperty, [&player] { return player.CatPower(); })
-            .Owner()
-            .Add<CatPowerBar>();
+        StateCounter& power = AddCounter(play, "ui_power", player, player.CatPowerProperty,
+                                         [&player] { return player.CatPower(); });
+        power.Owner().Add<CatPowerBar>();
+        OnTap(power, [] { ShowInfo("CatPowerInfoWindow"); });
         if (Service<Location>().IsSpecialLevel())
             FollowStars(AddCounter(play, "star", player, player.StarCountProperty,
                                    [&player] { return player.StarCount(); }));

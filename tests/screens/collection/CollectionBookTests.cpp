@@ -1,5 +1,8 @@
 #include "board/BoardTest.h"
+#include "data/catalogue/CatLoader.h"
+#include "data/catalogue/CollectionCards.h"
 #include "data/catalogue/ItemLoader.h"
+#include "data/settings/AutomergerSettings.h"
 #include "screens/collection/CollectionBook.h"
 #include "screens/collection/CollectionProgress.h"
 
@@ -76,6 +79,30 @@ TEST_F(CollectionTest, TypesWithSomethingLeftToFindComeFirst) {
     EXPECT_EQ(book.Sorted()[0]->type->Name, "wood");
     EXPECT_EQ(book.Sorted()[1]->type->Name, "yarn");
     EXPECT_TRUE(book.Sorted()[2]->IsUnknown());
+}
+
+TEST_F(CollectionTest, WhateverCanWaitHasATab) {
+    const CollectionBook book;
+    std::set<std::string> shown;
+    for (const CollectionPage* page : book.Sorted())
+        for (const auto* model : page->models)
+            shown.insert(model->Name);
+    for (const ItemData* item : ItemLoader::Instance().GetAll()) {
+        if (HasCard(*item)) EXPECT_TRUE(shown.contains(item->Name)) << item->Name;
+    }
+    for (const CatData* cat : CatLoader::Instance().GetAll())
+        EXPECT_TRUE(shown.contains(cat->Name)) << cat->Name;
+    for (const auto* helper : Service<IAutomergerTypeSettingsProvider>().GetSettings())
+        EXPECT_TRUE(shown.contains(helper->TypeName)) << helper->TypeName;
+}
+
+TEST_F(CollectionTest, CardsThatLeftTheBookWaitNoLonger) {
+    player.KnownItemsAndCats = {"yarn_1", "flower_1", "store_oven"};
+    player.ItemsAndCatsReadyForTap.Silent() = {"yarn_1", "store_oven"};
+    const int opened = OpenedCards();
+    player.AfterLoad();
+    EXPECT_EQ(player.ItemsAndCatsReadyForTap.Silent(), std::vector<std::string>{"yarn_1"});
+    EXPECT_EQ(OpenedCards(), opened);
 }
 
 } // namespace

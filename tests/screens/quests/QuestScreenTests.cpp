@@ -134,6 +134,37 @@ TEST(QuestScreens, TheStepToTakeIsShownAndAtTheEndTheFirst) {
     }
 }
 
+TEST(QuestScreens, TheHandCostsNoStar) {
+    QuestPlay play("level_4");
+    const QuestPointer main = play.Find("level_4_main"), side = play.Find("level_4_2");
+    play.ReachAll(main);
+    play.Play(2);
+    const auto isAtClaim = [&] {
+        const auto pointed = play.WatchHand();
+        const Vec2 entry = Service<QuestHelpers>().Find("level_4_main", false)->Middle();
+        return pointed && Distance(pointed->from, entry) < 5;
+    };
+    EXPECT_FALSE(isAtClaim()) << "there is land to wake, and a star for it";
+    Service<IWindowManager>().Show<QuestInfoWindow>({main, {100, 400}});
+    play.Play(1.5);
+    play.SavePicture("quest_leaves_star");
+    EXPECT_EQ(play.TextAt("Window/Body/Words/Story"), Translate("quest_leaves_star"));
+    play.Press(Key::Escape);
+    play.Play(1);
+    play.ReachAll(side);
+    EXPECT_TRUE(QuestEnding::Claim(side).Result());
+    play.Play(1);
+    EXPECT_TRUE(isAtClaim());
+}
+
+TEST(QuestScreens, AQuestOfSeveralStepsNamesThemAll) {
+    QuestPlay play("level_9");
+    play.Tap("List/Entry");
+    play.Play(1.2);
+    play.SavePicture("quest_steps");
+    EXPECT_EQ(play.Need("Window/Body/Words/Steps").Children().size(), 3u);
+}
+
 TEST(QuestScreens, OpeningAQuestIsCounted) {
     QuestPlay play("level_2");
     struct Errands final : IQuestStateContainer {
@@ -221,8 +252,24 @@ TEST(QuestScreens, TheCameraFliesToACloudOnlyWhileThePlayerRests) {
         play.Play(0.5);
         ASSERT_LT(Distance(place(), home), 0.1f) << move;
     }
-    play.Play(5);
+    play.Play(3);
+    EXPECT_LT(Distance(place(), home), 0.1f) << "he looks around";
+    play.Play(6);
     EXPECT_GT(Distance(place(), home), 1);
+}
+
+TEST(QuestScreens, TheCameraStaysWithACloudThatCanBeOpened) {
+    QuestPlay play("Camp");
+    play.Play(8);
+    World& world = play.GetWorld();
+    auto& camera = *play.CurrentScene().FindComponent<WorldZoomDrag>();
+    const SignPlace sign = world.clouds.SignOf(0);
+    camera.MoveCamera(Vec2{sign.X, -sign.Y});
+    play.Play(3);
+    Player().IncreaseCatPower(500); // this one opens, and others far away
+    const Vec2 place = camera.Owner().Position();
+    play.Play(20);
+    EXPECT_LT(Distance(camera.Owner().Position(), place), 0.1f);
 }
 
 TEST(QuestScreens, AHandAtTheLowerEdgeCanBeSeen) {

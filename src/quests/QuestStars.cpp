@@ -1,9 +1,10 @@
-#include "screens/quests/QuestStars.h"
+#include "quests/QuestStars.h"
 
 #include "board/World.h"
 #include "data/catalogue/LevelData.h"
 #include "data/catalogue/QuestData.h"
 #include "data/formats/StuffKinds.h"
+#include "quests/WorldQuests.h"
 #include "state/outside/Location.h"
 
 namespace Purrfold {
@@ -16,6 +17,17 @@ int StarsFor(const QuestData& quest) {
         for (const StuffPointer& stuff : reward->Stuff)
             if (const auto star = As<StuffStar>(stuff)) stars += star->GetMaxCount();
     return stars;
+}
+
+bool EndsIsland(const QuestData& quest) {
+    return quest.IsMain && quest.Source == QuestSource::LEVEL && Service<Location>().IsLevel();
+}
+
+bool IsStarLeft() {
+    return std::ranges::any_of(WorldQuests::Instance().Quests(), [](const QuestPointer& quest) {
+        return quest->Status == QuestStatus::ACTIVE && quest->Proto->Source == QuestSource::LEVEL &&
+               !quest->Proto->IsMain && StarsFor(*quest->Proto) > 0;
+    });
 }
 
 } // namespace Purrfold
