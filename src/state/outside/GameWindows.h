@@ -4,6 +4,7 @@
 //     Service<GameWindows>().ShowSeasonEnd.Connect(&ShowSeasonEnd).Release();
 #pragma once
 
+#include "data/formats/StuffBase.h"
 #include "engine/base/Signal.h"
 
 #include <string_view>
