@@ -1,4 +1,5 @@
 #include "app/RoadGame.h"
+#include "engine/ui/Label.h"
 #include "level/PowerReplenishment.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"

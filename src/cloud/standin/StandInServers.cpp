@@ -151,7 +151,7 @@ struct StandInServers::Visit {
             state.bearers.erase(Bearer());
             return GiveBearer(id);
         }
-        const auto isBelow = [this](std::string_view folder) { return path.starts_with(folder); };
+        const auto isBelow = [this](std::string_view place) { return path.starts_with(place); };
         const std::string document = id + path.substr(path.rfind('/'));
         if (isBelow("/connect/data/write/")) {
             state.documents[document] = {{"data", Field(request.body, "data")},

@@ -5,6 +5,7 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelData.h"
 #include "data/catalogue/QuestAims.h"
+#include "data/formats/CatalogueLookups.h"
 #include "engine/ui/Image.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
