@@ -73,14 +73,10 @@ Task<> OpenWhenBack(std::function<void()> open) {
     open();
 }
 
-std::int64_t DeviceSeconds() {
-    return Service<Clocks>().Wall().unixMilliseconds / 1000;
-}
-
 } // namespace
 
 void SettingsWindow::SetArgs(const Args&) {
-    _openedAt = DeviceSeconds();
+    _stay.Begin();
     _tabs = &Owner().NeedChild("Window/Tabs").Need<TabBar>();
     Life() += _tabs->chosen.Connect([this](int index) { ShowTab(index); });
     BindSwitches();
@@ -205,7 +201,7 @@ void SettingsWindow::Report(int exitType) const {
                             _settings.allowChainReactions, _settings.onlyOverlapMerge});
     report.graphics = graphicsForReports[std::size_t(_settings.graphics)];
     report.language = (ReloadScene() ? "1_" : "0_") + std::string(ToString(_settings.language));
-    report.seconds = DeviceSeconds() - _openedAt;
+    report.seconds = _stay.Seconds();
     Service<IGameLogging>().DlgOptions(report);
 }
 

@@ -51,7 +51,6 @@ public:
     Lifetime& ActiveLife() { return _activeLife; }
     // Runs a task of this component's; the first step happens inside the call.
     void Run(Task<void> task) { _life += Spawn(std::move(task)); }
-    void RunWhileActive(Task<void> task) { _activeLife += Spawn(std::move(task)); }
 
     template <class T> T* Find() const;           // on the same object
     template <class T> T& Need() const;           // the same, but it must be there

@@ -41,10 +41,6 @@ std::string HoursMinutesSeconds(int seconds) {
     return std::to_string(seconds % day / hour) + ":" + (rest < 600 ? "0" : "") + minutes;
 }
 
-std::int64_t NowOfDevice() {
-    return Service<Clocks>().Wall().unixMilliseconds / 1000;
-}
-
 const Sprite* PictureOf(const StuffPointer& stuff) {
     if (const auto item = As<StuffItem>(stuff)) {
         const ItemData* data = ItemLoader::Instance().Get(item->Name);
@@ -71,14 +67,14 @@ void CloseLevelInfoWindow() {
 void AbstractMapLevelInfoWindow::Show(std::shared_ptr<LevelProgressState> progress) {
     _progressData = std::move(progress);
     _levelData = LevelLoader::Instance().Get(_progressData->Name);
-    _windowShowTime = NowOfDevice();
+    _stay.Begin();
     SetText("Title/Text", Translate(_progressData->Name));
     Fill();
     FitHeight();
 }
 
 void AbstractMapLevelInfoWindow::OnFocus(bool hasFocus) {
-    if (hasFocus) _windowShowTime = NowOfDevice();
+    if (hasFocus) _stay.Begin();
 }
 
 void AbstractMapLevelInfoWindow::OnClosedByPlayer() {
@@ -106,7 +102,7 @@ void AbstractMapLevelInfoWindow::LogDlgLevelStart(DlgLevelStartExitType exitType
     if (!_levelData || !PlayerPersistence::Instance().IsLoaded()) return;
     DlgLevelStartReport report;
     report.exitType = exitType;
-    report.stepTime = std::max<std::int64_t>(0, NowOfDevice() - _windowShowTime);
+    report.stepTime = _stay.Seconds();
     report.levelId = _progressData->Name;
     report.powerSpent = _levelData->Power;
     report.power = Player().Power();

@@ -25,10 +25,6 @@ namespace {
 
 constexpr float flightSeconds = 0.5f;
 
-std::int64_t DeviceSeconds() {
-    return Service<Clocks>().Wall().unixMilliseconds / 1000;
-}
-
 void TellThatTimeIsOver() {
     Service<LevelScreens>().ShowAlert("quest_time_over");
 }
@@ -173,13 +169,13 @@ void QuestDialog::ShowReceived(Object& goods) {
 }
 
 void QuestDialog::CountTimeAnew() {
-    _startShowTime = DeviceSeconds();
+    _stay.Begin();
 }
 
 void QuestDialog::Report(DlgQuestExitType how) {
     if (std::exchange(_isReported, true)) return;
     auto& log = Service<IGameLogging>();
-    const int seconds = int(DeviceSeconds() - _startShowTime);
+    const int seconds = _stay.Seconds();
     if (_statusAtOpening == QuestStatus::ACTIVE) log.DlgQuestActive(_quest->Name, how, seconds);
     if (_statusAtOpening == QuestStatus::FINISHED) log.DlgQuestComplete(_quest->Name, how, seconds);
 }

@@ -31,10 +31,6 @@ bool LocalAds::IsCapped(std::string_view placement) const {
     return ShownToday(placement) >= ShowingsADay;
 }
 
-void LocalAds::SetAvailable(bool available) {
-    if (std::exchange(_isAvailable, available) != available) availabilityChanged(available);
-}
-
 int LocalAds::Show(const std::string& placement) {
     const int showing = ++_showings;
     if (const int error = std::exchange(errorOfNext, 0)) {
