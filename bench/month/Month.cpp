@@ -70,7 +70,8 @@ void PrintLine(int number, Resident& player) {
         std::map<std::string, int> items;
         for (const auto& [name, cells] : indexes.ItemsByName.All())
             if (!cells.empty()) items[name] = int(cells.size());
-        std::printf("    did:%s\n    has:%s\n", Joined(diary.acts).c_str(), Joined(items).c_str());
+        std::printf("    did:%s\n    came:%s\n    has:%s\n", Joined(diary.acts).c_str(),
+                    Joined(diary.came).c_str(), Joined(items).c_str());
     }
     std::fflush(stdout);
     player.game.Close();
