@@ -47,10 +47,11 @@ struct RoadGame : PlayTest {
     }
     // Until the game may tell the next thing by itself.
     void PassPeace() { Frames(int(News::Peace.value / 0.2) + 10, 0.2); }
-    // Until nothing moves between places any more.
+    // Until nothing moves between places any more; what is left is saved on the way.
     void Settle() {
-        for (int i = 0; i < 40 && (i < 3 || Service<GameScene>().IsMoving()); ++i)
-            Play(0.25);
+        Play(0.75);
+        for (int i = 0; i < 2000 && Service<GameScene>().IsMoving(); ++i)
+            WaitForDisk();
         Play(1.2); // the loading screen fades
     }
     // Waits for what a save on the disk holds up, too.

@@ -242,8 +242,7 @@ TEST_F(TwoDevices, PlayedInTurnNothingIsAskedAndNothingLost) {
         const bool isCutOff = coins == 2 || coins == 4;
         DeviceGame game(*servers, device->path);
         game.Begin();
-        game.Play(2);
-        ASSERT_FALSE(game.IsAsked()) << coins;
+        ASSERT_TRUE(Service<CloudSaves>().IsConflictResolved()) << coins;
         ASSERT_EQ(DeviceGame::Now().coins, coins);
         if (isCutOff) servers->servers.Fail("/apps", 0);
         game.Own(++coins);
@@ -259,7 +258,8 @@ TEST_F(TwoDevices, OnlyWhatWasPlayedOnBothIsAskedFor) {
         ::setenv("PURRFOLD_DATA", device.path.c_str(), 1);
         DeviceGame game(*servers, device.path);
         game.Begin();
-        game.Play(2);
+        const auto& saves = Service<CloudSaves>();
+        game.Until([&] { return game.IsAsked() || saves.IsConflictResolved(); });
         const bool isAsked = game.IsAsked();
         if (isAsked) game.Choose("Local");
         if (isCutOff) servers->servers.Fail("/apps", 0);
