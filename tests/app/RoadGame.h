@@ -49,8 +49,9 @@ struct RoadGame : PlayTest {
     void PassPeace() { Frames(int(News::Peace.value / 0.2) + 10, 0.2); }
     // Until nothing moves between places any more.
     void Settle() {
-        for (int i = 0; i < 40 && (i < 3 || Service<GameScene>().IsMoving()); ++i)
-            Play(0.25);
+        Play(0.75);
+        for (int i = 0; i < 2000 && Service<GameScene>().IsMoving(); ++i)
+            WaitForDisk(); // what is left is saved first
         Play(1.2); // the loading screen fades
     }
     // Waits for what a save on the disk holds up, too.
@@ -79,8 +80,6 @@ struct RoadGame : PlayTest {
         if (!picture.empty()) SavePicture(picture);
         if (Object* score = find()) Tap(score->NeedChild("Shade"));
     }
-
-private:
     void WaitForDisk() {
         std::this_thread::sleep_for(std::chrono::milliseconds(3));
         Play(0.1);

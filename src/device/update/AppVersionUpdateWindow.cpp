@@ -80,7 +80,7 @@ Task<> OfferUpdate(AppVersionUpdateWindow& window) {
 }
 
 void Tell(Mode mode, Task<> (*follow)(AppVersionUpdateWindow&)) {
-    Service<News>().Tell("update", News::Rank::Day, [mode, follow]() -> Window* {
+    Service<News>().Tell("update", News::Rank::Wish, [mode, follow]() -> Window* {
         auto* window = Service<IWindowManager>().Show<AppVersionUpdateWindow>({mode}, {.isUnique = true});
         if (window) Spawn(follow(*window)).Release();
         return window;
