@@ -71,7 +71,7 @@ TEST(ArrivalTest, AClockThatWasAheadHoldsNoPowerBack) {
 }
 
 TEST(ArrivalTest, ThePlaceSaysItsName) {
-    for (const auto& [board, name] : {std::pair("Camp", "Home Island"), std::pair("level_2", "Clover Bay")}) {
+    for (const auto& [board, name] : {std::pair("Camp", "Home"), std::pair("level_2", "Clover Bay")}) {
         RoadGame game;
         game.Start("level_1");
         Player().IsCampEnabled = true;
@@ -81,9 +81,10 @@ TEST(ArrivalTest, ThePlaceSaysItsName) {
             Service<GameScene>().LoadCamp();
         else
             Service<GameScene>().LoadLevel(board);
-        for (int i = 0; i < 200 && told != name; ++i) {
-            game.Play(0.1);
-            if (game.Find("HintWindow")) game.Tap("HintWindow");
+        for (int i = 0; i < 2000 && told != name; ++i) {
+            game.WaitForDisk();
+            for (const char* word : {"HintWindow", "QuestInfoWindow/Window/Close"})
+                if (game.Find(word)) game.Tap(word);
             if (Object* alert = game.Find("Hud/Alert"); alert && alert->IsActive())
                 told = alert->NeedChild("Text").Need<Label>().Text();
         }

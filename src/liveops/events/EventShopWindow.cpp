@@ -47,7 +47,8 @@ void EventShopWindow::SetArgs(const Args& args) {
 
 void OpenEventShop() {
     const auto event = Player().EventStates->GetCurrentLevelEvent();
-    if (event) Service<IWindowManager>().Show<EventShopWindow>({event}, {.isUnique = true});
+    auto& windows = Service<IWindowManager>();
+    if (event && !windows.GetWindow(EventShopWindow::Id)) windows.Show<EventShopWindow>({event});
 }
 
 // ---- One thing

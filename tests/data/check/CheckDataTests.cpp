@@ -193,7 +193,9 @@ TEST_F(DataCheck, WantsEveryTextInEveryLanguage) {
 TEST_F(DataCheck, TellsOfGroundThatHasNoPictures) {
     std::filesystem::create_directories(folder / "art");
     std::ofstream list(folder / "art/terrain.csv");
-    list << "name,source\nyarn_1,x\n";
+    list << "name,source\n";
+    for (const char* known : {"yarn_1", "booster_cat_speed", "booster_player_power", "booster_player_max_money"})
+        list << known << ",x\n";
     for (const char* part : {"Top", "Right", "Bottom", "Left", "Wall", "PlaneEven", "PlaneOdd"})
         list << "moss_" << part << ",x\nmoss_dead_" << part << ",x\n";
     for (const char* part : {"TopBorder", "RightBorder", "BottomBorder"})
