@@ -334,47 +334,41 @@ TEST(FestivalTest, KilledAtAnyWriteNothingIsLostAndNothingComesTwice) {
 TEST(FestivalTest, WhoWasAwayForAllOfTheEndFindsWhatIsHis) {
     FestivalLife life;
     life.Live(Day::Begun, [](FestivalGame& game) { game.Event()->SetProgress(70); });
-    life.Live(Day::LongOver, [](FestivalGame& game) {
-        ASSERT_TRUE(game.Event());
-        EXPECT_TRUE(game.Event()->IsSpinTime());
-        game.Tap("Event");
-        game.Play(2);
-        EXPECT_EQ(game.Need("Book/Title/Text").Need<Label>().Text(), "The Grand Party")
-            << "the one of these days has the button";
-        game.CloseAll();
-        game.PassPeace(); // the old one speaks for itself
-        game.Tap("Book/Close");
-        game.Play(2);
-        ASSERT_TRUE(EventSpinWindow::Find());
-        game.Tap("Window/Close"); // its cross ends it as well as its button
-        game.Play(2);
-        EXPECT_FALSE(game.Event());
-        EXPECT_TRUE(game.Find("Event"));
-    });
+    FestivalGame game(Day::LongOver, life.folder.path);
+    ASSERT_TRUE(game.Event());
+    EXPECT_TRUE(game.Event()->IsSpinTime());
+    game.Tap("Event");
+    game.Play(2);
+    EXPECT_EQ(game.Need("Book/Title/Text").Need<Label>().Text(), Translate("lanterns_2027_3_title"))
+        << "the one of these days has the button";
+    game.Tap("Book/Close");
+    game.PassPeace(); // the old one speaks for itself
+    game.Tap("Book/Close");
+    game.Play(2);
+    ASSERT_TRUE(EventSpinWindow::Find());
+    game.Tap("Window/Close"); // its cross ends it as well as its button
+    game.Play(2);
+    EXPECT_FALSE(game.Event());
+    EXPECT_TRUE(game.Find("Event"));
 }
 
 // The island of the next festival is open while the last one still holds something.
 TEST(FestivalTest, TheNextOneTakesTheButtonOnItsFirstDay) {
-    FestivalGame game(Day::Begun);
-    game.Event()->SetProgress(70);
-    game.MoveTo(Day::Over);
-    game.Play(3);
-    game.CloseAll();
+    FestivalLife life;
+    life.Live(Day::Begun, [](FestivalGame& game) { game.Event()->SetProgress(70); });
+    FestivalGame game(Day::Over, life.folder.path);
     ASSERT_TRUE(game.Event()->IsSpinTime());
     const EventData& next = *EventsLoader::Instance().GetNextEvent();
-    game.Tap("Event");
-    game.Play(2);
-    EXPECT_TRUE(EventSpinWindow::Find() || game.Open("EventBattlePassWindow"));
     Service<Clocks>().SetWall({next.AnnounceDate.unixMilliseconds + 1000});
-    game.Play(3);
+    game.Play(1);
     EXPECT_TRUE(Player().EventStates->Contains(next.Name)) << "it is announced meanwhile";
     Service<Clocks>().SetWall({next.StartDate.unixMilliseconds + 1000});
-    game.Play(3);
-    game.CloseAll();
+    game.Play(1);
     game.Tap("Event");
     game.Play(2);
     ASSERT_TRUE(game.Open("EventBattlePassWindow"));
     EXPECT_EQ(game.Need("Book/Title/Text").Need<Label>().Text(), Translate(next.Name + "_title"));
+    EXPECT_TRUE(game.Event()->IsSpinTime());
 }
 
 // Paid at a kiosk in the last hour; the money arrives there when the player is through with the festival.

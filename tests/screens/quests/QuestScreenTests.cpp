@@ -264,7 +264,11 @@ TEST(QuestScreens, TheCameraStaysWithACloudThatCanBeOpened) {
     play.Play(8);
     World& world = play.GetWorld();
     auto& camera = *play.CurrentScene().FindComponent<WorldZoomDrag>();
-    const SignPlace sign = world.clouds.SignOf(0);
+    const auto& regions = world.clouds.Regions();
+    const auto first = std::ranges::min_element(regions, {}, [](const CloudRegion& region) {
+        return region.Power > 0 ? region.Power : 1'000'000;
+    });
+    const SignPlace sign = world.clouds.SignOf(int(first - regions.begin()));
     camera.MoveCamera(Vec2{sign.X, -sign.Y});
     play.Play(3);
     Player().IncreaseCatPower(500); // this one opens, and others far away
