@@ -152,6 +152,7 @@ void QuestEntry::UpdateCount() {
 
 void QuestEntry::Finish() {
     Owner().NeedChild("Plate/Check").SetActive(true);
+    Owner().NeedChild("Plate/Steps").DestroyChildren();
     ShowFlag(Service<ITranslateManager>().Get("ms_quest_complete"));
 }
 
