@@ -1,4 +1,6 @@
 #include "app/RoadGame.h"
+#include "engine/draw/WorldCamera.h"
+#include "engine/draw/WorldView.h"
 #include "engine/ui/Label.h"
 #include "level/PowerReplenishment.h"
 #include "state/outside/Location.h"
@@ -37,7 +39,10 @@ TEST(ArrivalTest, KilledDuringTheWelcomeItIsReadAgainAndWhatTheBoardBroughtCameO
         Spawn(StartGame("Camp")).Release();
         game.Settle();
         EXPECT_TRUE(game.Find("HintWindow")) << start;
-        game.Play(3); // whatever is to be saved is
+        const auto view = [] { return Service<WorldView>().MainCamera()->Owner().WorldPosition(); };
+        const Vec2 home = view();
+        game.Play(8); // whatever is to be saved is
+        EXPECT_LT(Distance(view(), home), 0.1f) << "nobody would see what it flies to";
         Service<Saves>().WaitForDisk();
         const std::pair now(Player().CatPower(), Service<Location>().LevelState->Cats.Count());
         if (!first) first = now;

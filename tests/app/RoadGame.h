@@ -54,6 +54,14 @@ struct RoadGame : PlayTest {
             WaitForDisk(); // what is left is saved first
         Play(1.2); // the loading screen fades
     }
+    // Moving waits for the disk, which `Settle` doesn't.
+    void Travel() {
+        for (int i = 0; i < 3000 && (i < 5 || Service<GameScene>().IsMoving()); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            Play(0.1);
+        }
+        Play(1.5); // the loading screen fades
+    }
     // Waits for what a save on the disk holds up, too.
     void WaitFor(std::string_view name) {
         for (int i = 0; i < 2000 && !Find(name); ++i)
