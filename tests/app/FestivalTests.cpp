@@ -10,11 +10,13 @@
 #include "liveops/events/EventAnnounceWindow.h"
 #include "liveops/events/EventSpinWindow.h"
 #include "liveops/events/EventWindow.h"
+#include "liveops/events/WorldEvent.h"
 #include "online/IOnlineService.h"
 #include "shop/purchases/PretendPaymentWindow.h"
 #include "state/events/EventEnding.h"
 #include "state/money/MoneyState.h"
 #include "state/outside/Purchases.h"
+#include "ui/UIManager.h"
 
 #include <atomic>
 #include <fstream>
@@ -126,20 +128,23 @@ TEST(FestivalTest, PlainWindowsShowTheFreeTrackAlone) {
     }
     game.Event()->SetProgress(90); // halfway from 60 to 120
     game.CloseAll();
-    auto& plain = EventWindow::Make(game.Event(), EventWindowState::OnRewardGiven);
+    WorldEvent::Instance().ShowPlain(game.Event(), EventWindowState::OnRewardGiven);
     game.Play(4);
     game.SavePicture("festival_8_plain");
-    plain.CloseMe();
+    UIManager::Find()->CloseWindows();
     game.Play(2);
     game.MoveTo(Day::Over);
     Player().Money->SetMoneyValue(MoneyName::GEMS, 10);
-    EventOverWindow::Make(game.Event());
+    WorldEvent::Instance().ShowPlain(game.Event(), EventWindowState::EventOver);
     game.Play(2);
     game.SavePicture("festival_9_plain_over");
     game.Tap("Buttons/Play"); // 3 gems, half of which is earned
     game.Play(1);
     game.AgreeToPay();
     EXPECT_EQ(game.Gems(), 8);
+    game.Tap("Window/Close");
+    game.Play(2);
+    EXPECT_TRUE(EventSpinWindow::Find()) << "the same way goes on from here";
 }
 
 std::string ReadAll(const std::filesystem::path& file) {
@@ -226,6 +231,8 @@ TEST(FestivalTest, AWholeLifeWithKillsBetweenAnyTwoSteps) {
     life.Live(Day::Over, [&](FestivalGame& game) {
         EXPECT_EQ(EventEnding::Spin(*game.Event(), game.Event()->GetCostWithProgress()), SaleAnswer::Sold);
         has.gems -= 20;
+        EXPECT_NE(EventEnding::Spin(*game.Event(), game.Event()->GetCostWithProgress()), SaleAnswer::Sold)
+            << "all are doubled already";
         EXPECT_EQ(Count(), has);
     });
     nothingChanged(Day::LongOver);
@@ -393,7 +400,10 @@ TEST(FestivalTest, APassThatIsPaidInTimeStillPays) {
     EXPECT_FALSE(game.Open("EventBattlePassWindow")) << "there is nothing to play for";
     EXPECT_TRUE(game.Open("ReceivedWindow"));
     game.CloseAll();
-    Player().EventStates->UpdateStates();
+    for (int i = 0; i < 500 && game.Event(); ++i) { // the store hears of it when it is saved
+        game.Travel();
+        Player().EventStates->UpdateStates();
+    }
     EXPECT_FALSE(game.Event());
 }
 

@@ -65,7 +65,7 @@ void EventSpinWindow::UpdateView() {
     auto& spin = buttons.NeedChild("Spin").Need<CommonButton>();
     spin.SetMoneyName(_price.empty() ? MoneyName::COINS : _price.front().Name);
     spin.SetText(Translate("festival_spin") + " " + StuffViewer::PrintMoney(_price));
-    spin.SetDisabled(_event->SpinRewardCollected() || _rewards.empty());
+    spin.SetDisabled(_event->SpinRewardCollected() || EventEnding::AreAllDoubled(EventEnding::Spinnables(*_event)));
     buttons.NeedChild("Collect/Text")
         .Need<Label>()
         .SetText(Translate(_event->SpinCounter > 0 ? "festival_collect" : "continue"));

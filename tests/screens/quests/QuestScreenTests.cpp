@@ -166,6 +166,18 @@ TEST(QuestScreens, AQuestOfSeveralStepsNamesThemAll) {
     EXPECT_EQ(play.Need("Window/Body/Words/Steps").Children().size(), 3u);
 }
 
+TEST(QuestScreens, AStepIsTickedThoughAnotherIsShown) {
+    QuestPlay play("level_4");
+    const auto reached = [&] {
+        return std::ranges::count(play.Need("List/Entry/Plate/Steps").Children(), "DotReached", &Object::name);
+    };
+    EXPECT_EQ(reached(), 0);
+    for (int times = 0; times < 2; ++times)
+        WorldQuests::Instance().ProgressAim("collect", {"bush"});
+    play.Play(0.5);
+    EXPECT_EQ(reached(), 1);
+}
+
 TEST(QuestScreens, OpeningAQuestIsCounted) {
     QuestPlay play("level_2");
     struct Errands final : IQuestStateContainer {
