@@ -154,6 +154,7 @@ TEST(BoardScene, AStoreCountsDownOnlyWhileItHasSpace) {
     World& world = play.GetWorld();
     const CellCoords at = CollectNearestEmptyCells(world.board, left, 1).at(0);
     const ItemId id = world.board.Place(Board::NewItem(*ItemLoader::Instance().Get("store_oven")), at);
+    world.board.Tell(ItemAppeared{id, "store_oven", at, ItemEntry::Placed, {}});
     const auto isCounting = [&] {
         play.Frames(100, 0.05); // signs take turns
         return std::ranges::any_of(play.CurrentScene().AllComponents<ItemSign>(), [](const ItemSign* sign) {

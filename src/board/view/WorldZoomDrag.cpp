@@ -1,6 +1,6 @@
 #include "board/view/WorldZoomDrag.h"
 
-#include "board/Board.h"
+#include "board/World.h"
 #include "board/view/BoardSpace.h"
 #include "data/catalogue/LevelData.h"
 #include "engine/input/HandRest.h"
@@ -291,7 +291,9 @@ std::optional<Vec2> WorldZoomDrag::WaitingInView() const {
 }
 bool WorldZoomDrag::MayFlyOff() const {
     constexpr RealSeconds rest{4.5};
-    return Service<HandRest>().Lasts() >= rest && !WaitingInView();
+    const World* world = World::Find();
+    const bool isReading = world && !world->IsStarted(); // what the board is about
+    return !isReading && Service<HandRest>().Lasts() >= rest && !WaitingInView();
 }
 void WorldZoomDrag::Glance(Vec2 place, std::function<bool()> isThere) {
     // Any touch of the player's ends the excursion.

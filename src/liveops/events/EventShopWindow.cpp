@@ -15,9 +15,9 @@
 #include "framework/windows/WindowManager.h"
 #include "state/events/EventStateList.h"
 #include "state/outside/Ads.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
 #include "state/outside/QuestReports.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/hud/HudButtons.h"
@@ -47,7 +47,8 @@ void EventShopWindow::SetArgs(const Args& args) {
 
 void OpenEventShop() {
     const auto event = Player().EventStates->GetCurrentLevelEvent();
-    if (event) Service<IWindowManager>().Show<EventShopWindow>({event}, {.isUnique = true});
+    auto& windows = Service<IWindowManager>();
+    if (event && !windows.GetWindow(EventShopWindow::Id)) windows.Show<EventShopWindow>({event});
 }
 
 // ---- One thing
@@ -71,7 +72,7 @@ void EventShopItem::Init(std::shared_ptr<EventState> event, const EventShopItemD
 
 void EventShopItem::Draw() {
     const auto hasText = [](const std::string& text) { return !text.empty() && text != "-"; };
-    Owner().NeedChild("Background").Need<Image>().SetSprite(_item->BackgroundImage.GetSprite());
+    Need<Image>().SetSprite(_item->BackgroundImage.GetSprite());
     Owner().NeedChild("Name").Need<Label>().SetText(Translate(_item->Item->Label));
     Owner().NeedChild("Value").Need<Label>().SetText(hasText(_item->CurrencyValue) ? _item->CurrencyValue
                                                                                    : "");

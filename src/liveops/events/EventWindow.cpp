@@ -14,8 +14,8 @@
 #include "engine/ui/Slider.h"
 #include "liveops/events/WorldEvent.h"
 #include "screens/items/ItemTexts.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/GameScene.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/money/Paying.h"
@@ -113,7 +113,6 @@ void EventWindow::Init(std::shared_ptr<EventState> event, EventWindowState state
     body.NeedChild("Time").Need<CountDown>().StartCount(data.EndDate, [this] {
         _exitType = "unknown";
         CloseMe();
-        if (_event->IsSpinTime()) WorldEvent::Instance().ShowEventSpinWindow(_event);
     });
     _rewards = ShowFreeTrack(*_event, body.NeedChild("Rewards"));
     Object& play = Owner().NeedChild("Window/Buttons/Play");
@@ -189,8 +188,6 @@ void EventOverWindow::Init(std::shared_ptr<EventState> event) {
     Owner().NeedChild("Window/Title/Text").Need<Label>().SetText(Translate(_event->Name + "_title"));
     Life() +=
         Owner().NeedChild("Window/Buttons/Play").Need<Button>().clicked.Connect([this] { Run(Press()); });
-    Life() += OnClosed.Connect(
-        [event = _event](CommonWindow&) { WorldEvent::Instance().ShowEventSpinWindow(event); });
     UpdateView();
 }
 

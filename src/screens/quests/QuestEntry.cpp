@@ -110,6 +110,7 @@ void QuestEntry::Draw() {
     Owner().NeedChild("Plate/Crown").SetActive(stars > 0);
     Owner().NeedChild("Plate/Crown/Text").Need<Label>().SetText(stars > 1 ? std::to_string(stars) : "");
     ShowSteps();
+    _reached = CountReached(*_quest);
     _count = 0;
     FoldFlag();
     UpdateCount();
@@ -131,10 +132,10 @@ void QuestEntry::ShowSteps() {
 void QuestEntry::UpdateCount() {
     if (_isLeaving) return;
     const QuestAimState& aim = AimCounting::ShownAim(*_quest);
-    if (&aim != _shownAim) { // the one before is reached
+    if (const int reached = CountReached(*_quest); &aim != _shownAim || reached != _reached) {
         Draw();
         if (_quest->Status == QuestStatus::ACTIVE)
-            ShowFlag("<sprite=0> " + CountText(CountReached(*_quest), int(_quest->Aims.size())));
+            ShowFlag("<sprite=0> " + CountText(reached, int(_quest->Aims.size())));
         return;
     }
     const int count = AimCounting::GetCount(aim), target = AimCounting::GetTarget(aim),
@@ -151,6 +152,7 @@ void QuestEntry::UpdateCount() {
 
 void QuestEntry::Finish() {
     Owner().NeedChild("Plate/Check").SetActive(true);
+    Owner().NeedChild("Plate/Steps").DestroyChildren();
     ShowFlag(Service<ITranslateManager>().Get("ms_quest_complete"));
 }
 

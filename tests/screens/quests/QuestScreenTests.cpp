@@ -166,6 +166,18 @@ TEST(QuestScreens, AQuestOfSeveralStepsNamesThemAll) {
     EXPECT_EQ(play.Need("Window/Body/Words/Steps").Children().size(), 3u);
 }
 
+TEST(QuestScreens, AStepIsTickedThoughAnotherIsShown) {
+    QuestPlay play("level_4");
+    const auto reached = [&] {
+        return std::ranges::count(play.Need("List/Entry/Plate/Steps").Children(), "DotReached", &Object::name);
+    };
+    EXPECT_EQ(reached(), 0);
+    for (int times = 0; times < 2; ++times)
+        WorldQuests::Instance().ProgressAim("collect", {"bush"});
+    play.Play(0.5);
+    EXPECT_EQ(reached(), 1);
+}
+
 TEST(QuestScreens, OpeningAQuestIsCounted) {
     QuestPlay play("level_2");
     struct Errands final : IQuestStateContainer {
@@ -264,7 +276,11 @@ TEST(QuestScreens, TheCameraStaysWithACloudThatCanBeOpened) {
     play.Play(8);
     World& world = play.GetWorld();
     auto& camera = *play.CurrentScene().FindComponent<WorldZoomDrag>();
-    const SignPlace sign = world.clouds.SignOf(0);
+    const auto& regions = world.clouds.Regions();
+    const auto first = std::ranges::min_element(regions, {}, [](const CloudRegion& region) {
+        return region.Power > 0 ? region.Power : 1'000'000;
+    });
+    const SignPlace sign = world.clouds.SignOf(int(first - regions.begin()));
     camera.MoveCamera(Vec2{sign.X, -sign.Y});
     play.Play(3);
     Player().IncreaseCatPower(500); // this one opens, and others far away
