@@ -192,8 +192,8 @@ bool HomeTurns::Brighten(World& world) const {
 }
 
 bool HomeTurns::TakeFromStore(World& world) const {
-    const bool hasCarrots = Player().Money->GetMoneyValue(MoneyName::CARROTS) >=
-                            MaxMoney::Instance().Get(MoneyName::CARROTS);
+    const bool hasCarrots =
+        Player().Money->GetMoneyValue(MoneyName::CARROTS) >= MaxMoney::Instance().Get(MoneyName::CARROTS);
     const BoardItem* fullest = nullptr;
     for (const BoardItem* item : world.board.Items())
         if (item->CanInteract() && world.stores.CanTap(item->Id) &&

@@ -214,8 +214,8 @@ void TellFetched(const std::filesystem::path& folder) {
         for (const auto& [name, count] : things)
             sum += count;
         std::printf("%s: %d things by %d cats, %d of %d free cells left:%s\n", camp.stem().c_str(), sum,
-                    int(game.Agents().cats.All().size()), game.Board().board.Indexes.EmptyFields.Count(), free,
-                    Joined(things).c_str());
+                    int(game.Agents().cats.All().size()), game.Board().board.Indexes.EmptyFields.Count(),
+                    free, Joined(things).c_str());
     }
 }
 
