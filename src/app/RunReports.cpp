@@ -4,7 +4,7 @@
 #include "engine/scene/Stage.h"
 #include "engine/time/Scheduler.h"
 #include "framework/windows/TouchHelper.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 

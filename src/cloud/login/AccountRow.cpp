@@ -6,8 +6,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
-#include "state/outside/GameLogging.h"
-#include "state/outside/SocialLogin.h"
+#include "state/outside/Account.h"
+#include "state/outside/Reporting.h"
 #include "ui/windows/InfoWindows.h"
 #include "ui/windows/MessageWindow.h"
 

@@ -11,7 +11,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
 #include "state/debts/Debts.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/stuff/StuffViewer.h"

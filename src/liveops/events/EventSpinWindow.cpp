@@ -8,7 +8,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "liveops/events/WorldEvent.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
 #include "ui/widgets/CommonButton.h"

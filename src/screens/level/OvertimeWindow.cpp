@@ -5,7 +5,7 @@
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "framework/windows/WindowManager.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "state/player/LevelProgressState.h"
 #include "ui/Doors.h"
 #include "ui/money/Paying.h"

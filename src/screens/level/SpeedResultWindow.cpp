@@ -10,7 +10,7 @@
 #include "engine/ui/Groups.h"
 #include "engine/ui/Label.h"
 #include "level/LevelFinish.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/money/Paying.h"

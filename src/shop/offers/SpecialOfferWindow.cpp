@@ -9,7 +9,7 @@
 #include "framework/windows/WindowManager.h"
 #include "shop/purchases/SuggestBuyBigWindow.h"
 #include "state/offers/SpecialOfferState.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "ui/money/Paying.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/stuff/Good.h"

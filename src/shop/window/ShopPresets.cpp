@@ -18,9 +18,9 @@
 #include "engine/ui/Label.h"
 #include "state/debts/Debts.h"
 #include "state/outside/Ads.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/GameWindows.h"
 #include "state/outside/Location.h"
+#include "state/outside/Reporting.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/stuff/StuffViewer.h"
 

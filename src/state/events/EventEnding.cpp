@@ -4,9 +4,9 @@
 #include "data/formats/StuffExt.h"
 #include "engine/base/Random.h"
 #include "state/debts/Debts.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/GameWindows.h"
 #include "state/outside/ProgressSaver.h"
+#include "state/outside/Reporting.h"
 
 #include <algorithm>
 
