@@ -130,9 +130,8 @@ void WorldZoomDrag::FrameOpening() {
     // So is one that fits below the counters; at the lower edge only the corners are covered by now.
     constexpr float smallest = 7.3f;
     const float lower = _covered.bottom / 4, room = std::max(1.f, screen.y - _covered.top - lower);
-    const float whole = std::max(_board.height * screen.y / room,
-                                 _board.width * screen.y / std::max(1.f, screen.x - _covered.left)) /
-                        2;
+    const float width = std::max(1.f, screen.x - _covered.left - _covered.right);
+    const float whole = std::max(_board.height / room, _board.width / width) * screen.y / 2;
     if (whole <= smallest) {
         _size = _wantedSize = whole;
         _place = Inside(_board.Center() + Vec2{0, (_covered.top - lower) / 2 / PointsPerUnit()});
