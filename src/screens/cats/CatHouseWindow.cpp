@@ -50,6 +50,11 @@ const CatHouse* CatHouseWindow::House() const {
     return agents ? agents->houses.FindByItem(_house) : nullptr;
 }
 
+bool CatHouseWindow::HasSleepers() const {
+    const CatHouse* house = House();
+    return house && !house->state->CatIDs.IsEmpty();
+}
+
 void CatHouseWindow::SetArgs(const Args& args) {
     _house = args.house;
     const CatHouse* house = House();
@@ -66,7 +71,7 @@ void CatHouseWindow::SetArgs(const Args& args) {
                                                   {{"count", std::to_string(house->state->CatIDs.Count())}}));
     SetText("Window/Buttons/Pay/Text", _cost.empty() ? "0" : StuffViewer::PrintMoney(_cost));
     Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(item.Data->Image.Name());
-    OnClick("Window/Buttons/Pay", [this] { OnPayButtonClick(); });
+    OnClick("Window/Buttons/Pay", [this] { Run(OnPayButtonClick()); });
     OnClick("Window/Buttons/Video", [this] { Spawn(OnMovieButtonClick()).Release(); });
     const auto followVideos = [this](bool) {
         Owner()
@@ -78,27 +83,35 @@ void CatHouseWindow::SetArgs(const Args& args) {
     followVideos(true);
 }
 
-void CatHouseWindow::OnPayButtonClick() {
-    if (!ArePurchasesOn()) return ShowRefusal(SaleAnswer::GemsLocked, _cost);
-    const CatHouse* house = House();
-    if (!house || house->state->CatIDs.IsEmpty()) return TellThatNobodySleeps();
-    const auto wakeAll = [house] {
-        WorldAgents::Find()->houses.ConvertAllCatsFromSleepToIdle(*house);
+Task<> CatHouseWindow::OnPayButtonClick() {
+    if (!ArePurchasesOn()) {
+        ShowRefusal(SaleAnswer::GemsLocked, _cost);
+        co_return;
+    }
+    if (!HasSleepers()) {
+        TellThatNobodySleeps();
+        co_return;
+    }
+    const ItemData& home = *World::Find()->board.Find(_house)->Data;
+    if (!co_await AgreesToGems(_cost, Service<ITranslateManager>().Get(home.Label), home.Image.GetSprite()))
+        co_return;
+    const auto wakeAll = [this] {
+        if (!HasSleepers()) return false; // they have woken up meanwhile
+        WorldAgents::Find()->houses.ConvertAllCatsFromSleepToIdle(*House());
         return true;
     };
-    if (Buy({_cost, "cat_wake", wakeAll}) != SaleAnswer::Sold) return;
+    if (Buy({_cost, "cat_wake", wakeAll}) != SaleAnswer::Sold) co_return;
     Close();
     Service<IGameLogging>().OnCampPetAlarmAll(_cost);
 }
 
 // The reward is the player's, also when this window or the house is gone by then.
 Task<> CatHouseWindow::OnMovieButtonClick() {
-    const CatHouse* house = House();
-    if (!house || house->state->CatIDs.IsEmpty()) {
+    if (!HasSleepers()) {
         TellThatNobodySleeps();
         co_return;
     }
-    const std::int64_t houseId = house->StateID();
+    const std::int64_t houseId = House()->StateID();
     const Ref<CatHouseWindow> window = *this;
     std::string video = placement;
     if (!co_await WatchVideo(std::move(video))) co_return;
