@@ -88,6 +88,7 @@ void WorldZoomDrag::OnDestroyed() {
 
 void WorldZoomDrag::OnCreated() {
     Service<HandRest>(); // it watches from now on
+    _arrival = Service<Clocks>().Real();
     _camera = &Need<WorldCamera>();
     Life() += Service<Pointers>().gesture.Connect([this](const Gesture& gesture) { OnGesture(gesture); });
     Life() += Service<Screen>().changed.Connect([this] {
@@ -290,10 +291,11 @@ std::optional<Vec2> WorldZoomDrag::WaitingInView() const {
     return std::nullopt;
 }
 bool WorldZoomDrag::MayFlyOff() const {
-    constexpr RealSeconds rest{4.5};
     const World* world = World::Find();
-    const bool isReading = world && !world->IsStarted(); // what the board is about
-    return !isReading && Service<HandRest>().Lasts() >= rest && !WaitingInView();
+    if (world && !world->IsStarted()) return false; // he reads what the board is about
+    // Who has just come takes his first look.
+    const RealSeconds rest{_opening ? 12 : 4.5}, here = Service<Clocks>().Real() - _arrival;
+    return std::min(here, Service<HandRest>().Lasts()) >= rest && !WaitingInView();
 }
 void WorldZoomDrag::Glance(Vec2 place, std::function<bool()> isThere) {
     // Any touch of the player's ends the excursion.
