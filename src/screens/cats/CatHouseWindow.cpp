@@ -9,6 +9,7 @@
 #include "engine/base/JobLogger.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "state/outside/Ads.h"
 #include "state/player/PlayerJState.h"
@@ -16,6 +17,7 @@
 #include "ui/UIManager.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -92,9 +94,13 @@ Task<> CatHouseWindow::OnPayButtonClick() {
         TellThatNobodySleeps();
         co_return;
     }
-    const ItemData& home = *World::Find()->board.Find(_house)->Data;
-    if (!co_await AgreesToGems(_cost, Service<ITranslateManager>().Get(home.Label), home.Image.GetSprite()))
-        co_return;
+    const auto textAt = [this](const char* path) { return Owner().NeedChild(path).Need<Label>().Text(); };
+    const Message question{.title = textAt("Window/Title/Text"),
+                           .text = textAt("Window/Body/Text"),
+                           .yes = {},
+                           .no = {},
+                           .picture = Owner().NeedChild("Window/Body/Picture").Need<Image>().Shown()};
+    if (!_cost.empty() && !co_await AgreesToPay(_cost, question)) co_return;
     const auto wakeAll = [this] {
         if (!HasSleepers()) return false; // they have woken up meanwhile
         WorldAgents::Find()->houses.ConvertAllCatsFromSleepToIdle(*House());
