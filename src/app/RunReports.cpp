@@ -4,7 +4,7 @@
 #include "engine/scene/Stage.h"
 #include "engine/time/Scheduler.h"
 #include "framework/windows/TouchHelper.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -15,7 +15,8 @@ namespace {
 // While touches are locked nobody can do anything: that counts as idle, too.
 void CountInactivity() {
     auto& times = Service<RunTimes>();
-    if (!times.ApplicationFirstImageShownTime) times.ApplicationFirstImageShownTime = Service<Clocks>().Wall().UnixSeconds();
+    if (!times.ApplicationFirstImageShownTime)
+        times.ApplicationFirstImageShownTime = Service<Clocks>().Wall().UnixSeconds();
     if (Service<TouchHelper>().GetTouch(0))
         times.TimeOfInactivity = 0;
     else

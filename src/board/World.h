@@ -19,7 +19,7 @@
 #include "board/WorldItems.h"
 #include "board/WorldPlayer.h"
 #include "engine/time/Task.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 
 namespace Purrfold {
 

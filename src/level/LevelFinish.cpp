@@ -190,8 +190,11 @@ StuffList Unpaid(const LevelResultState& result) {
 // From the waiting result to what is owed to the camp: nothing is in both, and nothing in neither.
 void CloseResult() {
     const LevelResultState result = std::exchange(Waiting(), {});
+    PlayerJState& player = Player();
+    const int giftsOnTheirWay = player.OrbCount();
     Owe(Unpaid(result));
-    Player().UpdateLastLevel();
+    if (result.IsSpeedLevel) player.SetOrbCount(giftsOnTheirWay); // its cat needs no unpacking
+    player.UpdateLastLevel();
     Service<MapErrands>().JustFinished = result.Count == 0; // also when the game ended in between
 }
 

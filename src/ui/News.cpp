@@ -82,7 +82,7 @@ void News::Look() {
         _quietSince = now;
         return;
     }
-    if (std::exchange(_isTold, false)) _peaceUntil = now + Peace;
+    if (std::exchange(_isTold, false)) _peaceUntil = now + _peace;
     if (_waiting.empty() && now >= _peaceUntil) return _looking.Disconnect();
     if (now < _peaceUntil || now - _quietSince < breath || Service<HandRest>().Lasts() < rest) return;
     while (!_isTold) {
@@ -90,6 +90,7 @@ void News::Look() {
         if (next == _waiting.end()) return;
         const std::string what = next->what;
         const Teller teller = std::move(next->teller);
+        _peace = next->rank == Rank::Day ? PeaceAfterTheDay : Peace;
         _waiting.erase(next);
         Guard("News", [&] { _isTold = teller() != nullptr; });
         if (_isTold) Remember(what);

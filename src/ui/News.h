@@ -27,6 +27,8 @@ public:
     void Tell(const std::string& what, Rank rank, Teller teller);
 
     static constexpr RealSeconds Peace{600}; // a short visit hears one thing
+    // What comes each day anew may not be all that a player of short visits ever hears.
+    static constexpr RealSeconds PeaceAfterTheDay{120};
 
 private:
     struct Message {
@@ -40,7 +42,7 @@ private:
     static bool IsDisturbing();
 
     std::vector<Message> _waiting; // in the order of their turn
-    RealSeconds _quietSince, _peaceUntil;
+    RealSeconds _quietSince, _peaceUntil, _peace;
     bool _isTold = false; // its window is open
     Connection _looking;
 };

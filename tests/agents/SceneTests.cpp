@@ -109,10 +109,12 @@ TEST(InhabitedCamp, CatsBroughtTogetherBecomeOne) {
         cat->behavior.Send("Drag");
     }
     play.Play(8); // their power opens a cloud, which the camera shows
-    play.View().Camera().MoveCamera(center);
-    play.Play(1.5);
+    play.View().Camera().MoveCamera(center, {}, WorldZoomDrag::OnTheWay::TakeOver);
+    play.Play(3);
     play.SavePicture("cats_apart");
-    const auto at = [](const Cat& cat) { return FromSaved(cat.Place().x, cat.Place().y); };
+    // By the body: a thing may lie at its feet.
+    auto& units = *play.CurrentScene().FindComponent<UnitsView>();
+    const auto at = [&](const Cat& cat) { return units.Find(cat.Id())->Middle(); };
     play.DragWorld(at(*three[2]), at(*three[1]) + Vec2{0.3f, 0}, 20);
     play.Play(0.2);
     play.SavePicture("cats_gathering");

@@ -4,7 +4,7 @@
 #include "cloud/standin/StandInServers.h"
 #include "data/texts/TranslateManager.h"
 #include "device/settings/SettingsWindow.h"
-#include "state/outside/SocialLogin.h"
+#include "state/outside/Account.h"
 
 namespace Purrfold {
 namespace {

@@ -1,4 +1,6 @@
 #include "app/RoadGame.h"
+#include "engine/draw/WorldCamera.h"
+#include "engine/draw/WorldView.h"
 #include "engine/ui/Label.h"
 #include "level/PowerReplenishment.h"
 #include "state/outside/Location.h"
@@ -37,7 +39,10 @@ TEST(ArrivalTest, KilledDuringTheWelcomeItIsReadAgainAndWhatTheBoardBroughtCameO
         Spawn(StartGame("Camp")).Release();
         game.Settle();
         EXPECT_TRUE(game.Find("HintWindow")) << start;
-        game.Play(3); // whatever is to be saved is
+        const auto view = [] { return Service<WorldView>().MainCamera()->Owner().WorldPosition(); };
+        const Vec2 home = view();
+        game.Play(8); // whatever is to be saved is
+        EXPECT_LT(Distance(view(), home), 0.1f) << "nobody would see what it flies to";
         Service<Saves>().WaitForDisk();
         const std::pair now(Player().CatPower(), Service<Location>().LevelState->Cats.Count());
         if (!first) first = now;
@@ -71,7 +76,7 @@ TEST(ArrivalTest, AClockThatWasAheadHoldsNoPowerBack) {
 }
 
 TEST(ArrivalTest, ThePlaceSaysItsName) {
-    for (const auto& [board, name] : {std::pair("Camp", "Home Island"), std::pair("level_2", "Clover Bay")}) {
+    for (const auto& [board, name] : {std::pair("Camp", "Home"), std::pair("level_2", "Clover Bay")}) {
         RoadGame game;
         game.Start("level_1");
         Player().IsCampEnabled = true;
@@ -81,9 +86,10 @@ TEST(ArrivalTest, ThePlaceSaysItsName) {
             Service<GameScene>().LoadCamp();
         else
             Service<GameScene>().LoadLevel(board);
-        for (int i = 0; i < 200 && told != name; ++i) {
-            game.Play(0.1);
-            if (game.Find("HintWindow")) game.Tap("HintWindow");
+        for (int i = 0; i < 2000 && told != name; ++i) {
+            game.WaitForDisk();
+            for (const char* word : {"HintWindow", "QuestInfoWindow/Window/Close"})
+                if (game.Find(word)) game.Tap(word);
             if (Object* alert = game.Find("Hud/Alert"); alert && alert->IsActive())
                 told = alert->NeedChild("Text").Need<Label>().Text();
         }

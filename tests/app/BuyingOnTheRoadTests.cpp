@@ -63,7 +63,7 @@ TEST(BuyingOnTheRoadTest, AnOfferThatIsPaidForHasNoPriceAnyMore) {
     Player().IsCampEnabled = true;
     Player().SpecialOffers->Add("offer_starter");
     Service<GameScene>().LoadLevel("level_2");
-    game.Settle();
+    game.Travel();
     const auto closeAll = [&] {
         for (Window* window : Service<IWindowManager>().GetWindows())
             window->Close(Immediately::Yes);
@@ -84,7 +84,7 @@ TEST(BuyingOnTheRoadTest, AnOfferThatIsPaidForHasNoPriceAnyMore) {
     game.SavePicture("offer_waits_at_home");
     closeAll();
     Service<GameScene>().LoadCamp();
-    game.Settle();
+    game.Travel();
     EXPECT_FALSE(game.Find("offer_starter"));
 }
 

@@ -2,7 +2,7 @@
 #include "FestivalGame.h"
 #include "engine/ui/ScrollView.h"
 #include "liveops/events/EventShopWindow.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 
 namespace Purrfold {
 namespace {

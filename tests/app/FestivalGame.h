@@ -40,14 +40,6 @@ struct FestivalGame : RoadGame {
         const std::int64_t hours = day == Day::LongBefore ? -1000 : day == Day::LongOver ? 1000 : 1;
         Service<Clocks>().SetWall({moment.unixMilliseconds + hours * hour});
     }
-    // Moving waits for the disk.
-    void Travel() {
-        for (int i = 0; i < 3000 && (i < 5 || Service<GameScene>().IsMoving()); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            Play(0.1);
-        }
-        Play(1.5); // the loading screen fades
-    }
     Window* Open(std::string_view id) { return Service<IWindowManager>().GetWindow(id); }
     void CloseAll() {
         for (int i = 0; i < 8; ++i) { // others wait for their turn

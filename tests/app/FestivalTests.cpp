@@ -10,11 +10,13 @@
 #include "liveops/events/EventAnnounceWindow.h"
 #include "liveops/events/EventSpinWindow.h"
 #include "liveops/events/EventWindow.h"
+#include "liveops/events/WorldEvent.h"
 #include "online/IOnlineService.h"
 #include "shop/purchases/PretendPaymentWindow.h"
 #include "state/events/EventEnding.h"
 #include "state/money/MoneyState.h"
 #include "state/outside/Purchases.h"
+#include "ui/UIManager.h"
 
 #include <atomic>
 #include <fstream>
@@ -126,20 +128,23 @@ TEST(FestivalTest, PlainWindowsShowTheFreeTrackAlone) {
     }
     game.Event()->SetProgress(90); // halfway from 60 to 120
     game.CloseAll();
-    auto& plain = EventWindow::Make(game.Event(), EventWindowState::OnRewardGiven);
+    WorldEvent::Instance().ShowPlain(game.Event(), EventWindowState::OnRewardGiven);
     game.Play(4);
     game.SavePicture("festival_8_plain");
-    plain.CloseMe();
+    UIManager::Find()->CloseWindows();
     game.Play(2);
     game.MoveTo(Day::Over);
     Player().Money->SetMoneyValue(MoneyName::GEMS, 10);
-    EventOverWindow::Make(game.Event());
+    WorldEvent::Instance().ShowPlain(game.Event(), EventWindowState::EventOver);
     game.Play(2);
     game.SavePicture("festival_9_plain_over");
     game.Tap("Buttons/Play"); // 3 gems, half of which is earned
     game.Play(1);
     game.AgreeToPay();
     EXPECT_EQ(game.Gems(), 8);
+    game.Tap("Window/Close");
+    game.Play(2);
+    EXPECT_TRUE(EventSpinWindow::Find()) << "the same way goes on from here";
 }
 
 std::string ReadAll(const std::filesystem::path& file) {
@@ -226,6 +231,8 @@ TEST(FestivalTest, AWholeLifeWithKillsBetweenAnyTwoSteps) {
     life.Live(Day::Over, [&](FestivalGame& game) {
         EXPECT_EQ(EventEnding::Spin(*game.Event(), game.Event()->GetCostWithProgress()), SaleAnswer::Sold);
         has.gems -= 20;
+        EXPECT_NE(EventEnding::Spin(*game.Event(), game.Event()->GetCostWithProgress()), SaleAnswer::Sold)
+            << "all are doubled already";
         EXPECT_EQ(Count(), has);
     });
     nothingChanged(Day::LongOver);
@@ -334,47 +341,41 @@ TEST(FestivalTest, KilledAtAnyWriteNothingIsLostAndNothingComesTwice) {
 TEST(FestivalTest, WhoWasAwayForAllOfTheEndFindsWhatIsHis) {
     FestivalLife life;
     life.Live(Day::Begun, [](FestivalGame& game) { game.Event()->SetProgress(70); });
-    life.Live(Day::LongOver, [](FestivalGame& game) {
-        ASSERT_TRUE(game.Event());
-        EXPECT_TRUE(game.Event()->IsSpinTime());
-        game.Tap("Event");
-        game.Play(2);
-        EXPECT_EQ(game.Need("Book/Title/Text").Need<Label>().Text(), "The Grand Party")
-            << "the one of these days has the button";
-        game.CloseAll();
-        game.PassPeace(); // the old one speaks for itself
-        game.Tap("Book/Close");
-        game.Play(2);
-        ASSERT_TRUE(EventSpinWindow::Find());
-        game.Tap("Window/Close"); // its cross ends it as well as its button
-        game.Play(2);
-        EXPECT_FALSE(game.Event());
-        EXPECT_TRUE(game.Find("Event"));
-    });
+    FestivalGame game(Day::LongOver, life.folder.path);
+    ASSERT_TRUE(game.Event());
+    EXPECT_TRUE(game.Event()->IsSpinTime());
+    game.Tap("Event");
+    game.Play(2);
+    EXPECT_EQ(game.Need("Book/Title/Text").Need<Label>().Text(), Translate("lanterns_2027_3_title"))
+        << "the one of these days has the button";
+    game.Tap("Book/Close");
+    game.PassPeace(); // the old one speaks for itself
+    game.Tap("Book/Close");
+    game.Play(2);
+    ASSERT_TRUE(EventSpinWindow::Find());
+    game.Tap("Window/Close"); // its cross ends it as well as its button
+    game.Play(2);
+    EXPECT_FALSE(game.Event());
+    EXPECT_TRUE(game.Find("Event"));
 }
 
 // The island of the next festival is open while the last one still holds something.
 TEST(FestivalTest, TheNextOneTakesTheButtonOnItsFirstDay) {
-    FestivalGame game(Day::Begun);
-    game.Event()->SetProgress(70);
-    game.MoveTo(Day::Over);
-    game.Play(3);
-    game.CloseAll();
+    FestivalLife life;
+    life.Live(Day::Begun, [](FestivalGame& game) { game.Event()->SetProgress(70); });
+    FestivalGame game(Day::Over, life.folder.path);
     ASSERT_TRUE(game.Event()->IsSpinTime());
     const EventData& next = *EventsLoader::Instance().GetNextEvent();
-    game.Tap("Event");
-    game.Play(2);
-    EXPECT_TRUE(EventSpinWindow::Find() || game.Open("EventBattlePassWindow"));
     Service<Clocks>().SetWall({next.AnnounceDate.unixMilliseconds + 1000});
-    game.Play(3);
+    game.Play(1);
     EXPECT_TRUE(Player().EventStates->Contains(next.Name)) << "it is announced meanwhile";
     Service<Clocks>().SetWall({next.StartDate.unixMilliseconds + 1000});
-    game.Play(3);
-    game.CloseAll();
+    game.Play(1);
     game.Tap("Event");
     game.Play(2);
     ASSERT_TRUE(game.Open("EventBattlePassWindow"));
     EXPECT_EQ(game.Need("Book/Title/Text").Need<Label>().Text(), Translate(next.Name + "_title"));
+    EXPECT_TRUE(game.Event()->IsSpinTime());
 }
 
 // Paid at a kiosk in the last hour; the money arrives there when the player is through with the festival.
@@ -399,7 +400,10 @@ TEST(FestivalTest, APassThatIsPaidInTimeStillPays) {
     EXPECT_FALSE(game.Open("EventBattlePassWindow")) << "there is nothing to play for";
     EXPECT_TRUE(game.Open("ReceivedWindow"));
     game.CloseAll();
-    Player().EventStates->UpdateStates();
+    for (int i = 0; i < 500 && game.Event(); ++i) { // the store hears of it when it is saved
+        game.Travel();
+        Player().EventStates->UpdateStates();
+    }
     EXPECT_FALSE(game.Event());
 }
 

@@ -1,5 +1,6 @@
 // What the game tells by itself when the player comes home on a day when everything happens at once.
 #include "FestivalGame.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 namespace {
@@ -27,7 +28,7 @@ TEST(NewsTest, OneWindowAtAVisitAndThenPeace) {
 TEST(NewsTest, WhoPlaysForMinutesHearsOfEverythingInTheEnd) {
     TestFolder left;
     std::vector<std::string> told;
-    for (int visit = 0; visit < 3; ++visit) {
+    for (int visit = 0; visit < 4; ++visit) {
         FestivalGame game(FestivalGame::Day::Begun, visit == 0 ? std::filesystem::path() : left.path);
         if (visit == 0) Player().SetCloudsUnlockedTotalCount(9);
         game.Travel();
@@ -40,8 +41,32 @@ TEST(NewsTest, WhoPlaysForMinutesHearsOfEverythingInTheEnd) {
         std::filesystem::remove_all(left.path);
         std::filesystem::copy(game.folder.path, left.path, std::filesystem::copy_options::recursive);
     }
-    EXPECT_EQ(told,
-              (std::vector<std::string>{"EventBattlePassWindow", "RateUsWindow", "SocialNetworkPopup"}));
+    EXPECT_EQ(told, (std::vector<std::string>{"EventBattlePassWindow", "SeasonAnnounceWindow", "RateUsWindow",
+                                              "SocialNetworkPopup"}));
+}
+
+TEST(NewsTest, WhatComesEachDayLeavesTimeForAnother) {
+    FestivalGame game(FestivalGame::Day::LongBefore);
+    game.CloseAll();
+    game.PassPeace();
+    game.CloseAll();
+    game.PassPeace();
+    std::vector<std::string> told;
+    const auto tell = [&](const std::string& what, News::Rank rank) {
+        Service<News>().Tell(what, rank, [&told, what] {
+            told.push_back(what);
+            return Service<IWindowManager>().Show<MessageWindow>();
+        });
+    };
+    tell("wish", News::Rank::Wish);
+    tell("gift", News::Rank::Day);
+    game.Play(12);
+    EXPECT_EQ(told, std::vector<std::string>{"gift"});
+    game.CloseAll();
+    game.Play(60);
+    EXPECT_EQ(told.size(), 1u) << "he has his peace";
+    game.Play(70);
+    EXPECT_EQ(told, (std::vector<std::string>{"gift", "wish"}));
 }
 
 TEST(NewsTest, NothingComesBetweenThePlayerAndHisMerges) {

@@ -5,7 +5,7 @@
 #include "engine/files/Resources.h"
 #include "online/IOnlineService.h"
 #include "state/Clock.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "state/settings/SettingsPreset.h"
 
 #include <fstream>

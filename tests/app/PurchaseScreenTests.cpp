@@ -229,6 +229,9 @@ TEST_F(PurchaseScreenTest, AChestOpensInItsTimeOrForGems) {
     EXPECT_EQ(SkipPrice(chest, ChestState::Opening, 601), 6);
     EXPECT_EQ(SkipPrice(chest, ChestState::Opening, 0.5), 1);
     EXPECT_EQ(SkipPrice(chest, ChestState::GetNow, 0.5), 30);
+    EXPECT_EQ(ChestTimeText(90061), "1 day 01:01");
+    EXPECT_EQ(ChestTimeText(3661), "01:01:01");
+    EXPECT_EQ(ChestTimeText(59), "00:00:59");
 }
 
 TEST_F(PurchaseScreenTest, ThePretendStoreAndSubscriptionsAreDrawn) {

@@ -49,9 +49,18 @@ struct RoadGame : PlayTest {
     void PassPeace() { Frames(int(News::Peace.value / 0.2) + 10, 0.2); }
     // Until nothing moves between places any more.
     void Settle() {
-        for (int i = 0; i < 40 && (i < 3 || Service<GameScene>().IsMoving()); ++i)
-            Play(0.25);
+        Play(0.75);
+        for (int i = 0; i < 2000 && Service<GameScene>().IsMoving(); ++i)
+            WaitForDisk(); // what is left is saved first
         Play(1.2); // the loading screen fades
+    }
+    // Moving waits for the disk, which `Settle` doesn't.
+    void Travel() {
+        for (int i = 0; i < 3000 && (i < 5 || Service<GameScene>().IsMoving()); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            Play(0.1);
+        }
+        Play(1.5); // the loading screen fades
     }
     // Waits for what a save on the disk holds up, too.
     void WaitFor(std::string_view name) {
@@ -79,8 +88,6 @@ struct RoadGame : PlayTest {
         if (!picture.empty()) SavePicture(picture);
         if (Object* score = find()) Tap(score->NeedChild("Shade"));
     }
-
-private:
     void WaitForDisk() {
         std::this_thread::sleep_for(std::chrono::milliseconds(3));
         Play(0.1);

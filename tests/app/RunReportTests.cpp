@@ -1,5 +1,5 @@
 #include "app/RoadGame.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 
 namespace Purrfold {
 namespace {

@@ -9,6 +9,7 @@
 #include "quests/WorldQuests.h"
 #include "state/events/SeasonStateList.h"
 #include "state/money/MoneyState.h"
+#include "ui/UIManager.h"
 
 namespace Purrfold {
 
@@ -18,6 +19,10 @@ struct SeasonGame : RoadGame {
     // With what another game left behind, if anything.
     explicit SeasonGame(Day day = Day::Second, const std::filesystem::path& leftBehind = {})
         : RoadGame(leftBehind) {
+        _opening =
+            Service<IWindowManager>().WindowOpenedStream().Subscribe([this](Window* window) { // from the start
+                _seen.insert(window->WindowId());
+            });
         MoveTo(day);
         Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork);
         Service<IOnlineService>().Initialize();
@@ -31,12 +36,13 @@ struct SeasonGame : RoadGame {
         Play(2);
     }
     // Others may have something to say first.
-    void WaitForNews(std::string_view window) {
-        for (int i = 0; i < 5 && !Find(window); ++i) {
+    bool WaitForNews(const std::string& window) {
+        for (int i = 0; i < 5 && !_seen.contains(window); ++i) {
             CloseWindows();
             PassPeace();
         }
         Play(1);
+        return _seen.contains(window);
     }
     static void MoveTo(Day day) {
         const SeasonData& winter = *SeasonsLoader::Instance().Get("winter_2026");
@@ -72,7 +78,14 @@ struct SeasonGame : RoadGame {
         for (Window* window : Service<IWindowManager>().GetWindows())
             window->Close(Immediately::Yes);
         Play(1);
+        if (CommonWindow::Open().empty()) return;
+        UIManager::Find()->CloseWindows(); // a festival's end has a second one
+        Play(1);
     }
+
+private:
+    std::set<std::string> _seen; // the windows of this run
+    Connection _opening;
 };
 
 } // namespace Purrfold

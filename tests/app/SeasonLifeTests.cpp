@@ -141,10 +141,7 @@ TEST_F(SeasonLife, GivesEachRewardOnceAndTakesEachPriceOnce) {
     has->coins += 500;
     has->flowers += 1;
     Live(Day::After, [](SeasonGame&) {}); // he quits before he is told
-    Live(Day::After, [](SeasonGame& game) {
-        game.WaitForNews("SeasonEndWindow");
-        EXPECT_TRUE(game.Find("SeasonEndWindow"));
-    });
+    Live(Day::After, [](SeasonGame& game) { EXPECT_TRUE(game.WaitForNews("SeasonEndWindow")); });
     Live(Day::After, [](SeasonGame&) { EXPECT_FALSE(SeasonGame::Winter().IsEndToTell); });
     Live(Day::Twentieth, [&](SeasonGame& game) { // back once more
         Open(game);

@@ -9,7 +9,7 @@
 #include "liveops/season/SeasonQuest.h"
 #include "liveops/season/SeasonShowcaseWindow.h"
 #include "screens/quests/DailyFinishPopup.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "ui/Doors.h"
 #include "ui/InFrame.h"
 
@@ -187,10 +187,7 @@ TEST(SeasonScreenTest, EveryWindowFitsInEveryLanguage) {
              Player().SetCatPower(25);
          }},
         {"showcase", [&] { SeasonPass::OpenShowcase(season); }},
-        {"gold",
-         [&] {
-             windows.Show<SeasonBuyWindow>({season, SeasonSubscriptionType::GOLD});
-         }},
+        {"gold", [&] { windows.Show<SeasonBuyWindow>({season, SeasonSubscriptionType::GOLD}); }},
         {"end",
          [&] {
              const StuffList sent{std::make_shared<StuffItem>("chest_3", 1),

@@ -1,6 +1,7 @@
 // The settings as the player meets them: opened, switched, closed, and opened again after a restart.
 #include "RoadGame.h"
 #include "ScreenPlay.h"
+#include "board/World.h"
 #include "data/ConditionSources.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "data/texts/TranslateManager.h"
@@ -129,7 +130,10 @@ TEST(SettingsScreenTest, AReportIsOpenedBehindThePlaceThatSpeaksAnotherLanguage)
 TEST(SettingsScreenTest, InAnotherLanguageTheBoardStandsWhereItStood) {
     RoadGame game;
     game.Start("Camp");
-    game.Play(8); // it has shown what can be opened already
+    Clouds& clouds = World::Find()->clouds;
+    for (int region = 0; region < int(clouds.Regions().size()); ++region)
+        if (clouds.CanOpen(region)) clouds.Open(region); // the camera would stay with it
+    game.Play(8);
     const auto place = [] { return Service<WorldView>().MainCamera()->Owner().WorldPosition(); };
     const Vec2 home = place();
     Player().IncreaseCatPower(25); // more clouds can be opened: the camera shows them

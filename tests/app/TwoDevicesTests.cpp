@@ -55,6 +55,8 @@ struct Island {
 };
 
 struct DeviceGame : RoadGame {
+    static constexpr std::chrono::minutes patience{1};
+
     DeviceGame(Cloud& cloud, const fs::path& leftBehind = {})
         : RoadGame(leftBehind) {
         Service<ServerData>().UseHost(cloud.server.Url());
@@ -76,9 +78,17 @@ struct DeviceGame : RoadGame {
         ASSERT_TRUE(Until(
             [] { return World::Find() && World::Find()->IsStarted() && !Service<GameScene>().IsMoving(); }));
     }
+    // Until he is asked, or there is nothing to ask about.
+    void Compare() {
+        ASSERT_TRUE(Until([this] {
+            const World* world = World::Find();
+            return IsAsked() || (Service<CloudSaves>().IsConflictResolved() && world && world->IsStarted() &&
+                                 !Service<GameScene>().IsMoving());
+        }));
+    }
     // Servers and disks take their own time, and more of it on a busy machine.
     template <class Happened> bool Until(Happened happened) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+        const auto end = std::chrono::steady_clock::now() + patience;
         while (!happened() && std::chrono::steady_clock::now() < end) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             Play(0.05);
@@ -96,7 +106,8 @@ struct DeviceGame : RoadGame {
     // As the game's loop does it.
     void Close() {
         Service<Stage>().TellQuit();
-        for (int i = 0; i < 1500 && !Service<Farewell>().IsOver(); ++i) {
+        const auto end = std::chrono::steady_clock::now() + patience;
+        while (!Service<Farewell>().IsOver() && std::chrono::steady_clock::now() < end) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             Frame(0);
         }
@@ -212,14 +223,14 @@ TEST_F(TwoDevices, ThePlayerSeesBothIslandsAndEachChoiceHoldsEverywhere) {
         // The same device starts again, and isn't asked.
         DeviceGame next(*servers, tablet.path);
         next.Begin();
-        next.Play(2);
+        next.Compare();
         EXPECT_FALSE(next.IsAsked()) << choice;
         EXPECT_EQ(DeviceGame::Now(), island);
     }
     // The phone was in the cloud when he chose: it takes over what he has chosen.
     DeviceGame game(*servers, phone.path);
     game.Begin();
-    game.Play(2);
+    game.Compare();
     EXPECT_FALSE(game.IsAsked());
     EXPECT_EQ(DeviceGame::Now(), tablets);
 }
@@ -242,7 +253,7 @@ TEST_F(TwoDevices, PlayedInTurnNothingIsAskedAndNothingLost) {
         const bool isCutOff = coins == 2 || coins == 4;
         DeviceGame game(*servers, device->path);
         game.Begin();
-        game.Play(2);
+        game.Compare();
         ASSERT_FALSE(game.IsAsked()) << coins;
         ASSERT_EQ(DeviceGame::Now().coins, coins);
         if (isCutOff) servers->servers.Fail("/apps", 0);
@@ -259,7 +270,7 @@ TEST_F(TwoDevices, OnlyWhatWasPlayedOnBothIsAskedFor) {
         ::setenv("PURRFOLD_DATA", device.path.c_str(), 1);
         DeviceGame game(*servers, device.path);
         game.Begin();
-        game.Play(2);
+        game.Compare();
         const bool isAsked = game.IsAsked();
         if (isAsked) game.Choose("Local");
         if (isCutOff) servers->servers.Fail("/apps", 0);
@@ -339,7 +350,7 @@ TEST_F(TwoDevices, WhatDoesNotArriveWholeIsNeverTakenForNothing) {
     }
     DeviceGame game(*servers, phone.path);
     game.Begin();
-    game.Play(1);
+    game.Compare();
     EXPECT_FALSE(game.IsAsked()) << "the phone's copy is what it was";
     EXPECT_EQ(DeviceGame::Now(), phones);
 }

@@ -74,7 +74,7 @@ TEST(UpdateTest, TheOfferIsNewsLikeOthersAndLeavesPeaceBehind) {
     UpdatedGame game;
     game.version = R"({"GooglePlayVersion":"99.0.0"})";
     game.Start("Camp");
-    Player().SetCatPower(100);
+    Player().SetCatPower(20); // the calendar would come first
     Service<GameScene>().arrived();
     game.Play(2);
     EXPECT_FALSE(game.Find("AppVersionUpdateWindow")) << "he has only just come home";

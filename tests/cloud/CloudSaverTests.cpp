@@ -2,7 +2,7 @@
 #include "cloud/save/CloudSaver.h"
 #include "data/catalogue/ConstantsLoader.h"
 #include "state/money/MaxMoney.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 

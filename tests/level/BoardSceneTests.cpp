@@ -154,6 +154,7 @@ TEST(BoardScene, AStoreCountsDownOnlyWhileItHasSpace) {
     World& world = play.GetWorld();
     const CellCoords at = CollectNearestEmptyCells(world.board, left, 1).at(0);
     const ItemId id = world.board.Place(Board::NewItem(*ItemLoader::Instance().Get("store_oven")), at);
+    world.board.Tell(ItemAppeared{id, "store_oven", at, ItemEntry::Placed, {}});
     const auto isCounting = [&] {
         play.Frames(100, 0.05); // signs take turns
         return std::ranges::any_of(play.CurrentScene().AllComponents<ItemSign>(), [](const ItemSign* sign) {
@@ -294,7 +295,7 @@ TEST(BoardCamera, ASecondMovementWaitsOrTakesOver) {
 TEST(BoardCamera, AfterALookAtSeveralPlacesItComesHome) {
     BoardScenePlay play("Camp");
     WorldZoomDrag& camera = play.View().Camera();
-    play.Play(1);
+    play.Play(12); // the first look at the place
     const Vec2 home = camera.Owner().Position();
     camera.Glance(home + Vec2{10, 0});
     play.Play(2); // on its way
@@ -307,7 +308,7 @@ TEST(BoardCamera, AfterALookAtSeveralPlacesItComesHome) {
 TEST(BoardCamera, AFingerOnTheWayDoesNotStrandItAmongTheClouds) {
     BoardScenePlay play("Camp");
     WorldZoomDrag& camera = play.View().Camera();
-    play.Play(1);
+    play.Play(12); // the first look at the place
     const Vec2 home = camera.Owner().Position();
     camera.Glance(home + Vec2{10, 0});
     play.Play(2);

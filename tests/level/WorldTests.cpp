@@ -50,19 +50,26 @@ TEST_F(WorldTest, LeavingFinishesWhatRests) {
     EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"yarn_3", 1}}));
 }
 
-TEST_F(WorldTest, ABoardIsSavedOnlyOnceItsLevelHasStarted) {
+TEST_F(WorldTest, ABoardIsSavedBeforeItsStartAndKnowsThatItIsStillToCome) {
     Draw({"yarn_1"});
-    save = LevelPersistence::GetInstanceAsync(level).Result();
-    Service<Location>().SetLevel(level);
-    Service<Location>().LevelState = &save->State();
-    world = std::make_unique<World>();
-    saver.saves = 0;
-    auto early = world->SaveAsync(false);
-    EXPECT_EQ(saver.saves, 0);
+    const auto build = [&] {
+        Close();
+        save = LevelPersistence::GetInstanceAsync(level).Result();
+        Service<Location>().SetLevel(level);
+        Service<Location>().LevelState = &save->State();
+        world = std::make_unique<World>();
+        world->SaveAsync(false).Result();
+    };
+    build();
     EXPECT_TRUE(world->isFirstLoad);
+    EXPECT_FALSE(world->IsStarted());
+    build();
+    EXPECT_FALSE(world->isFirstLoad);
+    EXPECT_FALSE(world->IsStarted());
     world->StartLevel();
-    auto later = world->SaveAsync(false);
-    EXPECT_EQ(saver.saves, 1);
+    world->SaveAsync(false).Result();
+    build();
+    EXPECT_TRUE(world->IsStarted());
 }
 
 TEST_F(WorldTest, PowerComesBackWithTime) {

@@ -3,7 +3,6 @@
 #include "data/catalogue/QuestAims.h"
 #include "data/settings/ConstantsProvider.h"
 #include "engine/scene/Stage.h"
-#include "framework/Signals.h"
 #include "quests/CalendarRewardManager.h"
 #include "quests/DailyQuestManager.h"
 
@@ -19,8 +18,6 @@ struct Daily : QuestTest {
 
     Daily() {
         auto& bus = Service<SignalBus>();
-        bus.Declare<DailyQuestsGenerated>();
-        bus.Declare<CatPowerChangedSignal>();
         life += bus.Subscribe<DailyQuestsGenerated>([this](const auto&) { ++announced; });
         StartSettings();
     }

@@ -5,6 +5,8 @@
 #pragma once
 
 #include "agents/AgentsTest.h"
+#include "framework/Signals.h"
+#include "framework/observe/SignalBus.h"
 #include "quests/AimCounting.h"
 #include "quests/QuestEnding.h"
 #include "quests/WorldQuests.h"
@@ -18,6 +20,7 @@ struct QuestTest : AgentsTest {
 
     QuestTest() {
         level = "level_2";
+        DeclareSignals(context.Get<SignalBus>());
         BindQuests(context);
         auto& all = WorldQuests::Instance();
         life += all.finished.Connect([this](const QuestPointer& q) { finished.push_back(q->Name); });

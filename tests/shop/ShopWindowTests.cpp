@@ -18,8 +18,8 @@
 #include "shop/window/ShopWindow.h"
 #include "state/board/LevelJState.h"
 #include "state/events/EventStateList.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
+#include "state/outside/Reporting.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/widgets/TabBar.h"
 #include "ui/windows/MessageWindow.h"
@@ -230,8 +230,11 @@ TEST(ShopWindowTest, RedNumbersGoWhenThePlayerHasLooked) {
 
 TEST(ShopWindowTest, WhatWasLookedAtIsNoNewsAfterARestart) {
     const auto folder = std::make_shared<TestFolder>();
+    std::vector<std::string> stock; // the board is saved with it
     {
         ShopPlay play("Camp", folder);
+        for (const auto& slot : Service<Location>().LevelState->ShopState.States)
+            stock.push_back(slot->ShopItemName);
         ASSERT_GT(CountNews(FindSlots(ShopTabType::Timed)), 0);
         EXPECT_EQ(CountNews(FindSlots(ShopTabType::Buildings)), 0) << "the stock was always there";
         OpenShop(ShopTabType::Timed);
@@ -239,6 +242,9 @@ TEST(ShopWindowTest, WhatWasLookedAtIsNoNewsAfterARestart) {
         Service<Preferences>().Flush();
     }
     const ShopPlay play("Camp", folder);
+    const auto& slots = Service<Location>().LevelState->ShopState.States;
+    for (std::size_t i = 0; i < stock.size(); ++i)
+        slots[i]->ShopItemName = stock[i];
     EXPECT_EQ(CountNews(), 0);
 }
 
@@ -278,9 +284,8 @@ TEST(ShopWindowTest, APurchaseOnAFestivalsIslandIsReportedOnce) {
 
 TEST(ShopWindowTest, ItsTimerCountsWholeDaysAndWhatHasRunOutIsRenewed) {
     ShopPlay play;
-    auto& slots = Service<Location>().LevelState->ShopState.States;
     std::vector<std::pair<ShopSlotData*, std::int64_t>> lifetimes;
-    for (const auto& slot : slots)
+    for (const auto& slot : FindSlots(ShopTabType::Timed))
         if (slot->GetExpireTimestamp() > 0) {
             auto* data = const_cast<ShopSlotData*>(slot->GetData());
             lifetimes.emplace_back(data, data->LifeTime);

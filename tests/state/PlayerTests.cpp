@@ -159,4 +159,19 @@ TEST_F(PlayerTest, SettingsCompleteThemselvesFromTheDefaults) {
     EXPECT_EQ(settings.language, Language::Korean);
 }
 
+TEST_F(PlayerTest, WhoseLanguageTheGameLacksHearsTheDefaultOne) {
+    std::filesystem::create_directories(folder / "Data");
+    std::ofstream(folder / "Data/constants.csv") << "key,value\ndefault_language,fr\n";
+    unsetenv("LANGUAGE");
+    for (const auto& [device, language] :
+         {std::pair("ja_JP.UTF-8", Language::French), {"de_AT.UTF-8", Language::German}}) {
+        setenv("LANG", device, 1);
+        GameContext fresh;
+        fresh.Bind(std::make_unique<Resources>(context.Get<Resources>()));
+        fresh.Get<LogHub>().SetConsole(false);
+        EXPECT_EQ(SettingsPreset::GameSettings().language, language) << device;
+    }
+    setenv("LANG", "C", 1);
+}
+
 } // namespace

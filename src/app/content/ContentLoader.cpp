@@ -5,7 +5,7 @@
 #include "engine/files/Preferences.h"
 #include "engine/templates/Templates.h"
 #include "framework/windows/ScreenLocker.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 
 #include <cstdio>
 

@@ -5,7 +5,7 @@
 #include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
 #include "state/money/Sale.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 
 namespace Purrfold {
 

@@ -1,7 +1,7 @@
 // What a social network does for the game: it knows who the player is.
 #pragma once
 
-#include "state/outside/SocialLogin.h"
+#include "state/outside/Account.h"
 
 namespace Purrfold {
 

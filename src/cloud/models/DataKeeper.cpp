@@ -2,7 +2,7 @@
 
 #include "cloud/models/DataSources.h"
 #include "cloud/models/PFDatabase.h"
-#include "state/outside/SocialLogin.h"
+#include "state/outside/Account.h"
 
 namespace Purrfold {
 

@@ -3,7 +3,7 @@
 #include "cloud/models/PFDatabase.h"
 #include "engine/files/DataFolder.h"
 #include "engine/files/SafeFile.h"
-#include "state/outside/SocialLogin.h"
+#include "state/outside/Account.h"
 
 #include <charconv>
 

@@ -2,7 +2,7 @@
 
 #include "cloud/reports/ReportJson.h"
 #include "online/ServerData.h"
-#include "state/outside/SocialLogin.h"
+#include "state/outside/Account.h"
 
 #include <charconv>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 
 #include <deque>
 

@@ -1,7 +1,7 @@
 // One analytics session: when it was, and what was done in it.
 #pragma once
 
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 
 namespace Purrfold {
 

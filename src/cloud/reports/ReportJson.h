@@ -1,7 +1,7 @@
 // Reports as JSON. Only for those who send them: the library's header is a large one.
 #pragma once
 
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 
 #include <nlohmann/json.hpp>
 

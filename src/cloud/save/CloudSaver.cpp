@@ -1,7 +1,7 @@
 #include "cloud/save/CloudSaver.h"
 
 #include "engine/time/Scheduler.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 
 namespace Purrfold {
 

@@ -2,7 +2,7 @@
 
 #include "data/catalogue/GameConfig.h"
 #include "online/ServerData.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 
 #include "cloud/save/CloudBlob.h"
 #include "engine/net/HttpClient.h"
-#include "state/outside/SocialLogin.h"
+#include "state/outside/Account.h"
 
 #include <optional>
 

@@ -11,6 +11,7 @@
 #include "data/catalogue/SeasonsLoader.h"
 #include "data/catalogue/SpeedLevelLoader.h"
 #include "data/check/CheckParts.h"
+#include "data/formats/ConditionsLoader.h"
 #include "data/formats/StuffKinds.h"
 #include "data/rewards/LevelRewards.h"
 #include "data/rewards/RewardLoader.h"
@@ -24,6 +25,7 @@
 #include "data/tables/RawTable.h"
 
 #include <algorithm>
+#include <set>
 
 namespace Purrfold {
 
@@ -71,6 +73,23 @@ void CheckStocks(const std::vector<std::string>& levels) {
                 FaultAt("Levels\\" + name + "\\shop", slot->Name,
                         "\"" + slot->Name + "\" has a stock, but no lifetime after which it returns");
     }
+}
+
+bool LeadsTo(const std::string& name, const ConditionCacheData& from, std::set<std::string>& seen) {
+    for (const ConditionGroup& group : from.Conditions)
+        for (const auto& term : group) {
+            const auto* named = dynamic_cast<const ConditionStringData*>(term.get());
+            if (!named || !seen.insert(named->ConditionCacheDataName).second) continue;
+            const ConditionCacheData* next = ConditionsLoader::Instance().Get(named->ConditionCacheDataName);
+            if (next && (next->Name == name || LeadsTo(name, *next, seen))) return true;
+        }
+    return false;
+}
+
+void CheckConditions() {
+    for (const auto* condition : ConditionsLoader::Instance().GetAll())
+        if (std::set<std::string> seen; LeadsTo(condition->Name, *condition, seen))
+            FaultAt("conditions", condition->Name, "condition \"" + condition->Name + "\" refers to itself");
 }
 
 void CheckPools() {
@@ -254,6 +273,7 @@ void CheckSubscriptions() {
 void CheckRules(const std::vector<std::string>& levels) {
     CheckPrices();
     CheckStocks(levels);
+    CheckConditions();
     CheckPools();
     CheckQuestNames(levels);
     CheckDailyQuests();

@@ -42,6 +42,9 @@ template <class Condition> bool HasSource(const Condition& condition) {
     return condition.Type == ConditionType::USER && ConditionPlayerValue::GetValue(condition).has_value();
 }
 bool HasSource(const IntConditionData& condition) {
+    if (condition.Type == ConditionType::LEVEL)
+        return ConditionLevelValue::GetValue(condition, nullptr).has_value();
+    if (condition.Type == ConditionType::STAT) return ConditionStatValue::Knows(condition.Counter);
     return condition.Type != ConditionType::USER || ConditionPlayerValue::GetValue(condition).has_value();
 }
 

@@ -84,6 +84,10 @@ std::optional<int> ConditionLevelValue::GetValue(const IntConditionData& conditi
     return figures ? (*figures).*key->second : 0;
 }
 
+bool ConditionStatValue::Knows(std::string_view key) {
+    return boardNumbers.contains(key);
+}
+
 std::optional<int> ConditionStatValue::GetValue(const IntConditionData& condition) {
     const auto key = boardNumbers.find(condition.Counter);
     if (key == boardNumbers.end()) return 0;

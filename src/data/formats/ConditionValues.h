@@ -22,6 +22,7 @@ std::optional<int> GetValue(const IntConditionData& condition, const RewardOptio
 // stat.dead: of the board on screen.
 namespace ConditionStatValue {
 std::optional<int> GetValue(const IntConditionData& condition);
-}
+bool Knows(std::string_view key);
+} // namespace ConditionStatValue
 
 } // namespace Purrfold

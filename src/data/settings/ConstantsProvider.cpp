@@ -11,7 +11,7 @@ void CSVResourceConstantsProvider::Load() {
         const std::string key = row.Text(0);
         if (key.empty() || row.Text(1).empty()) return;
         const KnownConstant* constant = FindConstant(key);
-        if (!constant) throw std::invalid_argument(key);
+        if (!constant) throw std::invalid_argument("there is no constant \"" + key + "\"");
         constant->toSettings(_constants, row);
     });
 }

@@ -7,7 +7,7 @@
 #include "engine/ui/Button.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 
 namespace Purrfold {
 

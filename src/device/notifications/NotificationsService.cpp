@@ -8,7 +8,7 @@
 #include "engine/scene/Stage.h"
 #include "level/PowerReplenishment.h"
 #include "state/Clock.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "state/settings/SettingsPreset.h"

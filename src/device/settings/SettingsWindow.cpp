@@ -9,13 +9,12 @@
 #include "device/support/WebPage.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
 #include "framework/windows/WindowManager.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/GameWindows.h"
+#include "state/outside/Reporting.h"
 #include "ui/Doors.h"
 #include "ui/widgets/TabBar.h"
 
@@ -25,11 +24,11 @@ namespace {
 
 struct SettingSwitch {
     const char* path; // below the body
-    bool SettingsPreset::*flag;
+    bool SettingsPreset::* flag;
     void (*enable)(SettingsPreset&, bool);
 };
 
-template <bool SettingsPreset::*Flag> void Store(SettingsPreset& settings, bool on) {
+template <bool SettingsPreset::* Flag> void Store(SettingsPreset& settings, bool on) {
     settings.*Flag = on;
 }
 void PreferFive(SettingsPreset& settings, bool on) {

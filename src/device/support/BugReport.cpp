@@ -7,7 +7,7 @@
 #include "engine/files/Preferences.h"
 #include "engine/files/SafeFile.h"
 #include "engine/platform/Screenshot.h"
-#include "state/outside/SocialLogin.h"
+#include "state/outside/Account.h"
 
 #include <algorithm>
 #include <random>

@@ -9,7 +9,7 @@
 #include "online/ServerData.h"
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 

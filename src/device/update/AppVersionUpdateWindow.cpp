@@ -7,9 +7,9 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 #include "framework/windows/WindowManager.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/Location.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/News.h"
@@ -80,7 +80,7 @@ Task<> OfferUpdate(AppVersionUpdateWindow& window) {
 }
 
 void Tell(Mode mode, Task<> (*follow)(AppVersionUpdateWindow&)) {
-    Service<News>().Tell("update", News::Rank::Day, [mode, follow]() -> Window* {
+    Service<News>().Tell("update", News::Rank::Wish, [mode, follow]() -> Window* {
         auto* window = Service<IWindowManager>().Show<AppVersionUpdateWindow>({mode}, {.isUnique = true});
         if (window) Spawn(follow(*window)).Release();
         return window;

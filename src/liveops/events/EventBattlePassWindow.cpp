@@ -5,15 +5,14 @@
 #include "data/formats/TextTemplate.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/windows/WindowManager.h"
 #include "liveops/events/EventAnnounceWindow.h"
 #include "liveops/events/EventRewardBattlePass.h"
 #include "liveops/events/EventWindow.h"
 #include "state/events/EventEnding.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/GameScene.h"
+#include "state/outside/Reporting.h"
 #include "ui/money/Paying.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/stuff/StuffDisplay.h"
@@ -92,7 +91,7 @@ void EventBattlePassWindow::ShowPass() {
     buy.SetActive(isStrong);
     ask.SetActive(!isStrong);
     buy.Need<PurchaseButton>().Sell(preset->StoreID);
-    ask.NeedChild("Text").Need<Label>().SetText(preset->GetPrice());
+    SetText(ask, "Text", preset->GetPrice());
     ask.Life() += ask.Need<Button>().clicked.Connect([this] { AskForPower(); });
 }
 

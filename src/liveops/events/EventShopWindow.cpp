@@ -15,9 +15,9 @@
 #include "framework/windows/WindowManager.h"
 #include "state/events/EventStateList.h"
 #include "state/outside/Ads.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
 #include "state/outside/QuestReports.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/hud/HudButtons.h"
@@ -47,7 +47,8 @@ void EventShopWindow::SetArgs(const Args& args) {
 
 void OpenEventShop() {
     const auto event = Player().EventStates->GetCurrentLevelEvent();
-    if (event) Service<IWindowManager>().Show<EventShopWindow>({event}, {.isUnique = true});
+    auto& windows = Service<IWindowManager>();
+    if (event && !windows.GetWindow(EventShopWindow::Id)) windows.Show<EventShopWindow>({event});
 }
 
 // ---- One thing
@@ -71,15 +72,14 @@ void EventShopItem::Init(std::shared_ptr<EventState> event, const EventShopItemD
 
 void EventShopItem::Draw() {
     const auto hasText = [](const std::string& text) { return !text.empty() && text != "-"; };
-    Owner().NeedChild("Background").Need<Image>().SetSprite(_item->BackgroundImage.GetSprite());
-    Owner().NeedChild("Name").Need<Label>().SetText(Translate(_item->Item->Label));
-    Owner().NeedChild("Value").Need<Label>().SetText(hasText(_item->CurrencyValue) ? _item->CurrencyValue
-                                                                                   : "");
+    Need<Image>().SetSprite(_item->BackgroundImage.GetSprite());
+    SetText("Name", Translate(_item->Item->Label));
+    SetText("Value", hasText(_item->CurrencyValue) ? _item->CurrencyValue : "");
     StuffViewer::PrintStuffLarge(_item->StuffToShow, Owner().NeedChild("Goods"));
     for (const auto& [name, key] : {std::pair("Sticker", _item->StickerMultiplier), {"Tape", _item->Tape}}) {
         Object& tape = Owner().NeedChild(name);
         tape.SetActive(hasText(key));
-        if (hasText(key)) tape.NeedChild("Text").Need<Label>().SetText(Translate(key));
+        if (hasText(key)) SetText(tape, "Text", Translate(key));
     }
 }
 

@@ -17,6 +17,13 @@
 
 namespace Purrfold {
 
+namespace {
+const char* ChapterOf(const EventState& event) {
+    const EventData* data = event.Proto();
+    return event.IsSpinTime() ? " is over" : data && data->IsAnnounced() ? " is near" : " runs";
+}
+} // namespace
+
 void EventsGrid::OnStarted() {
     PlayerJState& player = Player();
     Subscribe(player, *this, player.CatPowerProperty, [this](ISubscription&) { UpdateView(); });
@@ -40,18 +47,19 @@ std::shared_ptr<EventState> EventsGrid::Choose() {
 void EventsGrid::UpdateView() {
     const auto event = Choose();
     FollowCalendar(event);
-    if (event && event == _shown) return;
-    _shown = event;
-    _following.Clear();
-    Owner().DestroyChildren();
-    if (event) ShowButton();
+    if (event != _shown || !event) {
+        _shown = event;
+        Owner().DestroyChildren();
+        if (event) ShowButton();
+    }
     // Those without a button have something to tell, too.
+    _following.Clear();
     for (const auto& other : Player().EventStates->Items()) {
-        const EventData* data = other->Proto();
-        const std::string chapter = other->IsSpinTime()           ? " is over"
-                                    : data && data->IsAnnounced() ? " is near"
-                                                                  : " runs";
-        Service<News>().Tell(other->Name + chapter, News::Rank::Festival,
+        _following += other->ConfirmFinishEvent.Connect([this] {
+            // In the next frame: the event still tells others.
+            _next = Service<Scheduler>().NextFrame([this] { LookAgain(); });
+        });
+        Service<News>().Tell(other->Name + ChapterOf(*other), News::Rank::Festival,
                              [other] { return WorldEvent::Instance().Introduce(other); });
     }
 }
@@ -76,12 +84,8 @@ void EventsGrid::ShowButton() {
     const bool isAnnounced = data.IsAnnounced();
     button.Owner().NeedChild("Icon").Need<Image>().SetGrey(isAnnounced);
     button.Timer().Need<Label>().SetColor(data.CampTimerColor);
-    _following +=
+    button.Life() +=
         button.Need<Button>().clicked.Connect([event = _shown] { WorldEvent::Instance().Open(event); });
-    _following += _shown->ConfirmFinishEvent.Connect([this] {
-        // In the next frame: the event still tells others.
-        _next = Service<Scheduler>().NextFrame([this] { LookAgain(); });
-    });
     if (_shown->IsSpinTime()) return;
     button.Timer().StartCount(isAnnounced ? data.StartDate : data.EndDate, [this, isAnnounced] {
         const auto event = std::exchange(_shown, nullptr); // it looks different from now on

@@ -21,7 +21,7 @@ private:
     void LookAgain();
 
     std::shared_ptr<EventState> _shown;
-    Lifetime _following; // the one that is shown
+    Lifetime _following; // all that the player holds
     Connection _next, _calendar;
 };
 

@@ -5,6 +5,7 @@
 #include "liveops/events/EventAnnounceWindow.h"
 #include "liveops/events/EventBattlePassWindow.h"
 #include "liveops/events/EventSpinWindow.h"
+#include "liveops/events/EventWindow.h"
 #include "quests/AimCounting.h"
 #include "quests/WorldQuests.h"
 #include "state/events/EventEnding.h"
@@ -86,7 +87,19 @@ Window* WorldEvent::ShowAnnounce(const std::shared_ptr<EventState>& event, Opene
     return window;
 }
 
+void WorldEvent::ShowPlain(const std::shared_ptr<EventState>& event, EventWindowState state) {
+    const auto open = [&]() -> CommonWindow& {
+        if (state == EventWindowState::EventOver) return EventOverWindow::Make(event);
+        return EventWindow::Make(event, state);
+    };
+    CommonWindow& window = open();
+    window.Life() += window.OnClosed.Connect([this, event](CommonWindow&) {
+        if (event->IsSpinTime()) ShowEventSpinWindow(event);
+    });
+}
+
 void WorldEvent::ShowEventSpinWindow(const std::shared_ptr<EventState>& event) {
+    if (EventEnding::Spinnables(*event).empty()) return EventEnding::Collect(*event); // it would show nothing
     UIManager* front = UIManager::Find();
     if (!front || EventSpinWindow::Find()) return;
     const auto open = [event] { return EventSpinWindow::Find() ? nullptr : &EventSpinWindow::Make(event); };

@@ -13,6 +13,7 @@
 namespace Purrfold {
 
 class Window;
+enum class EventWindowState;
 
 class WorldEvent {
 public:
@@ -28,6 +29,8 @@ public:
     Window* ShowBattlePass(const std::shared_ptr<EventState>& event, OpenedBy by);
     Window* ShowMissedRewards(const std::shared_ptr<EventState>& event, OpenedBy by);
     Window* ShowAnnounce(const std::shared_ptr<EventState>& event, OpenedBy by);
+    // The smaller windows with the free track alone.
+    void ShowPlain(const std::shared_ptr<EventState>& event, EventWindowState state);
     void ShowEventSpinWindow(const std::shared_ptr<EventState>& event);
     // Waits for its turn among the windows that a scene begins with, once while the game runs.
     void EnqueueEventSpinWindow(const std::shared_ptr<EventState>& event);

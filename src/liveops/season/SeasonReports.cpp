@@ -1,7 +1,7 @@
 #include "liveops/season/SeasonReports.h"
 
 #include "engine/base/GameContext.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 
 namespace Purrfold::SeasonReports {
 

@@ -80,19 +80,18 @@ void AviaryCard::SetState(AviaryPanel& panel, const AviaryStateData& state, Item
     _isNext = next && next->Name == state.Name && Player().StarCount() >= state.StarCount;
     Owner().NeedChild("Picture").Need<Image>().SetSprite(&Service<Sprites>().Get(state.Image.Name()));
     if (const ItemData* item = ItemLoader::Instance().Get(state.ItemName))
-        Owner().NeedChild("Name").Need<Label>().SetText(Translate(item->Label));
+        SetText("Name", Translate(item->Label));
     Owner().NeedChild("Lock").SetActive(!_isNext);
     // One that only waits for the stage before it asks for nothing yet.
     const bool needsStars = Player().StarCount() < state.StarCount;
-    Owner().NeedChild("Price").Need<Label>().SetText(_isNext ? StuffViewer::PrintMoney(_price)
-                                                     : needsStars
-                                                         ? "<sprite=3>" + std::to_string(state.StarCount)
-                                                         : "");
+    SetText("Price", _isNext      ? StuffViewer::PrintMoney(_price)
+                     : needsStars ? "<sprite=3>" + std::to_string(state.StarCount)
+                                  : "");
 }
 
 void AviaryCard::OnPointerClick(const Touch&) {
     if (_isNext)
-        Buy();
+        Run(Buy());
     else
         TellMissingStars();
 }
@@ -114,12 +113,15 @@ void AviaryCard::OnEndDrag(const Touch& touch) {
     const World* world = World::Find();
     if (!camera || !world || touch.isCancelled) return;
     const BoardItem* below = world->board.ItemAt(CellAt(camera->ScreenToWorld(touch.position)));
-    if (below && below->Id == _item) Buy();
+    if (below && below->Id == _item) Run(Buy());
 }
 
-void AviaryCard::Buy() {
+Task<> AviaryCard::Buy() {
+    const Label& name = Owner().NeedChild("Name").Need<Label>();
+    const Image& picture = Owner().NeedChild("Picture").Need<Image>();
+    if (!co_await AgreesToGems(_price, name.Text(), picture.Shown())) co_return;
     World* world = World::Find();
-    if (!world || !MayBuy(_price)) return;
+    if (!world) co_return;
     AviaryPanel& panel = *_panel;
     if (world->items.UpgradeAviary(_item, _price) == Refusal::None) panel.Hide();
 }

@@ -181,7 +181,7 @@ void MapLevelInfoWindow::FillAlsoGet() {
         if (!item) continue;
         Object& entry = Service<Templates>().Instantiate("Map/AlsoGetItem", &list);
         entry.NeedChild("Icon").Need<Image>().SetSprite(item->Image.GetSprite());
-        entry.NeedChild("Title").Need<Label>().SetText(RarityText(item->Rarity));
+        SetText(entry, "Title", RarityText(item->Rarity));
     }
 }
 
@@ -219,18 +219,18 @@ void MapSpeedLevelInfoWindow::Fill() {
         Object& step = Service<Templates>().Instantiate("Map/SpeedReward", &list);
         const auto& [cup, title] = steps[std::min(i, std::size(steps) - 1)];
         step.NeedChild("Cup").Need<Image>().SetSprite(cup);
-        step.NeedChild("Title").Need<Label>().SetText(Translate(title));
+        SetText(step, "Title", Translate(title));
         step.NeedChild("Done").SetActive(i < next);
         const auto stuff = plays[i]->Stuff.empty() ? nullptr : As<StuffCat>(plays[i]->Stuff.front());
         const CatData* cat = stuff ? stuff->GetData() : nullptr;
         step.NeedChild("Cat").SetActive(cat != nullptr);
         if (!cat) continue;
         step.NeedChild("Cat").Need<Figure>().SetSkeleton(cat->Skeleton);
-        step.NeedChild("SubTitle").Need<Label>().SetText(Translate(cat->Label));
+        SetText(step, "SubTitle", Translate(cat->Label));
         std::string about = Translate("cat_power") + ": " + std::to_string(cat->CatPower);
         if (const double time = _progressData->GetTimeOnLevel(int(i)); i < next && !std::isnan(time))
             about = TimeUtil::Format(time);
-        step.NeedChild("Power").Need<Label>().SetText(about);
+        SetText(step, "Power", about);
     }
 }
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "screens/map/InfoBoard.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "ui/windows/WindowStay.h"
 
 #include <memory>

@@ -115,9 +115,9 @@ void QuestDialog::ShowButton(float contentHeight) {
     Area::Of(Owner().NeedChild("Window/Body")).SetMargins(side, bottom, side, top);
     Area::Of(Owner().NeedChild("Window")).SetSize(Axis::Y, top + contentHeight + bottom);
     auto& texts = Service<ITranslateManager>();
-    button.NeedChild("Text").Need<Label>().SetText(
-        isFinished ? texts.Get(_quest->RewardCharged ? "win_great" : "win_get_reward")
-                   : texts.Get("skip") + StuffViewer::PrintMoney(_quest->Proto->SkipCost));
+    SetText(button, "Text",
+            isFinished ? texts.Get(_quest->RewardCharged ? "win_great" : "win_get_reward")
+                       : texts.Get("skip") + StuffViewer::PrintMoney(_quest->Proto->SkipCost));
     button.Need<Image>().SetSprite(isFinished ? "ui_button_green" : "ui_button_blue");
     button.Need<QuestHelper>().name = _quest->Name;
 }

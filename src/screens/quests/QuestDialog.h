@@ -4,7 +4,7 @@
 
 #include "data/formats/StuffBase.h"
 #include "framework/windows/Popup.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "state/quests/QuestState.h"
 #include "ui/windows/WindowStay.h"
 

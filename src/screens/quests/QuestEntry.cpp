@@ -108,8 +108,9 @@ void QuestEntry::Draw() {
     if (aim.Image) Owner().NeedChild("Plate/Picture").Need<Image>().SetSprite(aim.Image.Name());
     const int stars = StarsFor(*_quest->Proto);
     Owner().NeedChild("Plate/Crown").SetActive(stars > 0);
-    Owner().NeedChild("Plate/Crown/Text").Need<Label>().SetText(stars > 1 ? std::to_string(stars) : "");
+    SetText("Plate/Crown/Text", stars > 1 ? std::to_string(stars) : "");
     ShowSteps();
+    _reached = CountReached(*_quest);
     _count = 0;
     FoldFlag();
     UpdateCount();
@@ -131,10 +132,10 @@ void QuestEntry::ShowSteps() {
 void QuestEntry::UpdateCount() {
     if (_isLeaving) return;
     const QuestAimState& aim = AimCounting::ShownAim(*_quest);
-    if (&aim != _shownAim) { // the one before is reached
+    if (const int reached = CountReached(*_quest); &aim != _shownAim || reached != _reached) {
         Draw();
         if (_quest->Status == QuestStatus::ACTIVE)
-            ShowFlag("<sprite=0> " + CountText(CountReached(*_quest), int(_quest->Aims.size())));
+            ShowFlag("<sprite=0> " + CountText(reached, int(_quest->Aims.size())));
         return;
     }
     const int count = AimCounting::GetCount(aim), target = AimCounting::GetTarget(aim),
@@ -151,12 +152,13 @@ void QuestEntry::UpdateCount() {
 
 void QuestEntry::Finish() {
     Owner().NeedChild("Plate/Check").SetActive(true);
+    Owner().NeedChild("Plate/Steps").DestroyChildren();
     ShowFlag(Service<ITranslateManager>().Get("ms_quest_complete"));
 }
 
 void QuestEntry::ShowFlag(const std::string& text) {
     Object& flag = Owner().NeedChild("Flag");
-    flag.NeedChild("Text").Need<Label>().SetText(text);
+    SetText(flag, "Text", text);
     if (!flag.IsSelfActive()) {
         flag.SetActive(true);
         flag.SetScale({0, 1});

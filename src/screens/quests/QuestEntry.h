@@ -34,7 +34,7 @@ private:
 
     QuestPointer _quest;
     const QuestAimState* _shownAim = nullptr;
-    int _count = 0; // as it is shown
+    int _count = 0, _reached = 0; // as they are shown
     int _place = -1;
     Connection _folding;
     Tween _change;           // from one quest to the next

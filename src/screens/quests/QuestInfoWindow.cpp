@@ -73,19 +73,23 @@ void QuestInfoWindow::ShowSteps() {
     steps.SetActive(hasSteps);
     steps.DestroyChildren();
     float height = 0;
-    if (hasSteps)
-        for (const auto& aim : aims) {
-            Object& line = Service<Templates>().Instantiate("Quests/AimLine", &steps);
-            const bool isReached = aim->Status == QuestAimStatus::FINISHED;
-            line.NeedChild("Check").SetActive(isReached);
-            const int target = AimCounting::GetTarget(*aim);
-            const std::string count =
-                target > 1 ? " " + QuestEntry::CountText(AimCounting::GetCount(*aim), target) : "";
-            auto& text = line.NeedChild("Text").Need<Label>();
-            text.SetText(Translate(aim->Proto->Description) + count);
-            if (isReached) text.SetColor(Color::FromBytes(84, 150, 40));
-            height += Area::Of(line).Size().y;
+    for (auto first = aims.begin(); hasSteps && first != aims.end();) {
+        // Several of the same words are one line.
+        const std::string& description = (*first)->Proto->Description;
+        int count = 0, target = 0;
+        bool isReached = true;
+        for (; first != aims.end() && (*first)->Proto->Description == description; ++first) {
+            count += AimCounting::GetCount(**first);
+            target += AimCounting::GetTarget(**first);
+            isReached = isReached && (*first)->Status == QuestAimStatus::FINISHED;
         }
+        Object& line = Service<Templates>().Instantiate("Quests/AimLine", &steps);
+        line.NeedChild("Check").SetActive(isReached);
+        auto& text = line.NeedChild("Text").Need<Label>();
+        text.SetText(Translate(description) + (target > 1 ? " " + QuestEntry::CountText(count, target) : ""));
+        if (isReached) text.SetColor(Color::FromBytes(84, 150, 40));
+        height += Area::Of(line).Size().y;
+    }
     Area::Of(words.NeedChild("Story")).SetMargins(0, 0, 0, hasSteps ? height + 6 : oneAim);
 }
 
@@ -102,7 +106,7 @@ void QuestInfoWindow::ShowReward() {
     if (const int stars = StarsFor(*Quest().Proto); stars > 0 && !reward.empty()) {
         Object& tile =
             Service<Templates>().Instantiate("Quests/Stars", &Owner().NeedChild("Window/Body/Reward/Goods"));
-        tile.NeedChild("Text").Need<Label>().SetText(stars > 1 ? std::to_string(stars) : "");
+        SetText(tile, "Text", stars > 1 ? std::to_string(stars) : "");
     }
 }
 

@@ -5,7 +5,7 @@
 #include "engine/sound/Sounds.h"
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "state/outside/Rewards.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"

@@ -56,6 +56,10 @@ int SkipPrice(const TimedChestData& chest, ChestState state, double secondsLeft)
     return std::max(1, int(std::ceil(secondsLeft / chest.TimeToUnlock * chest.BasicCost)));
 }
 
+std::string ChestTimeText(double seconds) {
+    return (seconds < TimeUtil::SEC_IN_HOUR ? "00:" : "") + TimeUtil::Format(seconds);
+}
+
 Object& TimedChestsStorage::Slot(int place) const {
     return Owner().NeedChild("Window/Body/Slot" + std::to_string(place));
 }
@@ -118,7 +122,7 @@ void TimedChestsStorage::ShowTime(int place) {
     const float part = isOpening && data->TimeToUnlock > 0 ? float(1 - left / data->TimeToUnlock) : 0;
     Slot(place).NeedChild("Chest/Bar").Need<ProgressBar>().SetValue(state == ChestState::Ready ? 1 : part);
     SetText(chest + "Bar/Text",
-            state == ChestState::Ready ? Translate("win_ready") : TimeUtil::Format(std::ceil(left)));
+            state == ChestState::Ready ? Translate("win_ready") : ChestTimeText(std::ceil(left)));
     SetText(chest + "Skip/Text",
             TextTemplate::Tpl(Translate(isOpening ? "win_skip" : "win_get_now"),
                               {{"gems", "<sprite=1>" + std::to_string(SkipPrice(*data, state, left))}}));

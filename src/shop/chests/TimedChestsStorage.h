@@ -30,7 +30,8 @@ private:
 
 // In gems: what is left of the wait, at least one; the whole wait for a chest that isn't opening.
 int SkipPrice(const TimedChestData& chest, ChestState state, double secondsLeft);
-// "01:01:01", with days in front when there are any.
+// "00:29:59": the hours always, too. From a day on as everywhere: "1 day 01:01".
+std::string ChestTimeText(double seconds);
 
 // Its button beside the board; from the seventh completed level on.
 void AddTimedChestsButton();

@@ -6,7 +6,7 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
 #include "shop/offers/OffersShowcaseWindowItem.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "ui/time/CountDown.h"
 
 namespace Purrfold {

@@ -9,7 +9,7 @@
 #include "framework/windows/WindowManager.h"
 #include "shop/purchases/SuggestBuyBigWindow.h"
 #include "state/offers/SpecialOfferState.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "ui/money/Paying.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/stuff/Good.h"
@@ -69,8 +69,8 @@ void SpecialOfferWindow::ShowGoods(const PresetData& preset) {
 void SpecialOfferWindow::Report(const Args& args) const {
     const SpecialOfferData* offer = args.state->Proto();
     const PresetData* preset = offer ? offer->Preset() : nullptr;
-    Service<IGameLogging>().DlgOffer(args.state->Name, preset ? preset->StoreID : "", _exit,
-                                     _stay.Seconds(), args.opening == Opening::Automatic);
+    Service<IGameLogging>().DlgOffer(args.state->Name, preset ? preset->StoreID : "", _exit, _stay.Seconds(),
+                                     args.opening == Opening::Automatic);
 }
 
 Window* ShowSpecialOfferChest(const std::shared_ptr<SpecialOfferState>& state, Opening how) {

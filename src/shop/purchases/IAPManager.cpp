@@ -4,8 +4,8 @@
 #include "online/IOnlineService.h"
 #include "shop/purchases/Receipts.h"
 #include "state/Clock.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/PurchaseTracker.h"
+#include "state/outside/Reporting.h"
 #include "state/save/Json.h"
 
 #include <algorithm>

@@ -6,7 +6,7 @@
 #include "online/ServiceEndpoints.h"
 #include "shop/purchases/IAPManager.h"
 #include "state/Clock.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 
 #include <cmath>
 

@@ -18,9 +18,9 @@
 #include "engine/ui/Label.h"
 #include "state/debts/Debts.h"
 #include "state/outside/Ads.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/GameWindows.h"
 #include "state/outside/Location.h"
+#include "state/outside/Reporting.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/stuff/StuffViewer.h"
 
@@ -108,7 +108,7 @@ void ShopPreset::UpdateView() {
         _preset->SubscriptionDuration > 0 && _buy->GetState() == PurchaseButton::State::Ready;
     Owner().NeedChild("Foot/Buy").SetActive(!isDaily);
     Owner().NeedChild("Foot/More").SetActive(isDaily);
-    Owner().NeedChild("Foot/More/Text").Need<Label>().SetText(_preset->GetPrice());
+    SetText("Foot/More/Text", _preset->GetPrice());
     Owner().NeedChild("Picture").Need<Image>().SetSprite(Service<Sprites>().Find(_preset->View));
     Write(Owner(), "Name", Translate(_preset->Description));
     const bool hasWords = _preset->SubscriptionDuration > 0;

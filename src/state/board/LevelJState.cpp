@@ -2,8 +2,8 @@
 
 #include "data/catalogue/SpeedLevelLoader.h"
 #include "state/Clock.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
+#include "state/outside/Reporting.h"
 #include "state/player/LevelProgressState.h"
 #include "state/save/Json.h"
 #include "state/save/StuffForm.h"

@@ -4,9 +4,9 @@
 #include "data/formats/StuffExt.h"
 #include "engine/base/Random.h"
 #include "state/debts/Debts.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/GameWindows.h"
 #include "state/outside/ProgressSaver.h"
+#include "state/outside/Reporting.h"
 
 #include <algorithm>
 
@@ -50,10 +50,15 @@ std::vector<Spinnable> Spinnables(EventState& event) {
     return all;
 }
 
+bool AreAllDoubled(const std::vector<Spinnable>& all) {
+    return std::ranges::all_of(all, &Spinnable::IsDoubled);
+}
+
 SaleAnswer Spin(EventState& event, const MoneyList& price) {
     return Sell({price, "event_spin", [&] {
                      std::vector<Spinnable> all = Spinnables(event);
-                     if (event.SpinRewardCollected() || all.empty() || !event.Proto()) return false;
+                     if (event.SpinRewardCollected() || !event.Proto()) return false;
+                     if (AreAllDoubled(all)) return false;
                      for (auto& [_, reward] : event.Rewards)
                          reward.ResetDoubleIndexes();
                      const auto count = std::size_t(std::max(0, event.Proto()->DoubleStuffCount));

@@ -21,6 +21,7 @@ struct Spinnable {
     bool IsDoubled() const;
 };
 std::vector<Spinnable> Spinnables(EventState& event);
+bool AreAllDoubled(const std::vector<Spinnable>& all); // another spin would change nothing
 SaleAnswer Spin(EventState& event, const MoneyList& price);
 // Gives what the last spin doubled. The player is done with the event then.
 void Collect(EventState& event);

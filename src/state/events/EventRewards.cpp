@@ -4,7 +4,7 @@
 #include "data/rewards/RewardLoader.h"
 #include "state/debts/Debts.h"
 #include "state/events/EventState.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 
 namespace Purrfold {
 

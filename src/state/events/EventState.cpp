@@ -5,8 +5,8 @@
 #include "state/Clock.h"
 #include "state/events/EventEnding.h"
 #include "state/events/EventStateList.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/Purchases.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 

@@ -1,8 +1,8 @@
 #include "state/events/EventStateList.h"
 
 #include "data/catalogue/EventsLoader.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/Location.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"

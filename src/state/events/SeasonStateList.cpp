@@ -2,8 +2,8 @@
 
 #include "data/catalogue/SeasonsLoader.h"
 #include "state/Clock.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/GameWindows.h"
+#include "state/outside/Reporting.h"
 #include "state/outside/SeasonQuests.h"
 
 #include <set>

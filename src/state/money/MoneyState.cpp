@@ -2,8 +2,8 @@
 
 #include "data/catalogue/ConstantsLoader.h"
 #include "state/money/MaxMoney.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/QuestReports.h"
+#include "state/outside/Reporting.h"
 #include "state/save/Json.h"
 
 #include <limits>

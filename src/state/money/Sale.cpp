@@ -1,8 +1,8 @@
 #include "state/money/Sale.h"
 
 #include "state/money/MoneyState.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/ProgressSaver.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "state/settings/SettingsPreset.h"

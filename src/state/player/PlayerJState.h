@@ -7,7 +7,7 @@
 #pragma once
 
 #include "state/money/MoneyState.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "state/player/BoosterStateList.h"
 #include "state/player/CalendarRewardState.h"
 #include "state/player/Counters.h"

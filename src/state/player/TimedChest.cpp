@@ -4,9 +4,9 @@
 #include "data/catalogue/OfferLoaders.h"
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/GameWindows.h"
 #include "state/outside/ProgressSaver.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 

@@ -3,8 +3,8 @@
 #include "engine/files/Preferences.h"
 #include "engine/platform/Screen.h"
 #include "engine/time/Clocks.h"
-#include "state/outside/GameLogging.h"
-#include "state/outside/SocialLogin.h"
+#include "state/outside/Account.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 

@@ -2,7 +2,7 @@
 
 #include "data/catalogue/LevelLoader.h"
 #include "state/board/LevelJState.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/OlderSaves.h"
 #include "state/save/PlayerPersistence.h"

@@ -2,7 +2,7 @@
 
 #include "engine/files/SafeFile.h"
 #include "state/board/LevelJState.h"
-#include "state/outside/GameLogging.h"
+#include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/Json.h"
 #include "state/save/SaveFile.h"

@@ -1,5 +1,6 @@
 #include "state/settings/SettingsPreset.h"
 
+#include "data/catalogue/ConstantsLoader.h"
 #include "data/catalogue/OfferLoaders.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/files/Resources.h"
@@ -19,9 +20,16 @@ const SaveFile& File() {
 
 SettingsPreset ForThisDevice() {
     SettingsPreset settings = SettingsPreset::DefaultSettings();
-    for (int i = 0; i < LanguageCount; ++i)
-        if (CultureOf(Language(i)).EnglishName == DeviceCulture().EnglishName)
-            settings.language = Language(i);
+    const auto speak = [&](const Culture* culture) {
+        for (int i = 0; i < LanguageCount; ++i)
+            if (&CultureOf(Language(i)) == culture) return settings.language = Language(i), true;
+        return false;
+    };
+    if (speak(FindDeviceCulture())) return settings;
+    Guard("SettingsPreset", [&] { // broken tables are told later, in some language
+        if (const auto& code = ConstantsLoader::Instance().Constants.DefaultLanguageCode)
+            speak(FindCultureByCode(*code));
+    });
     return settings;
 }
 

@@ -5,8 +5,8 @@
 #include "data/formats/StuffMoney.h"
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
-#include "state/outside/GameLogging.h"
 #include "state/outside/GameWindows.h"
+#include "state/outside/Reporting.h"
 
 namespace Purrfold {
 

@@ -146,7 +146,13 @@ TEST_F(DataCheck, NamesThePlaceOfEachFault) {
          "calendar_rewards.csv:2: reward \"silver\" does not exist (rewards)\n"},
         {"Levels/one/shop", "slot,goods,life_time,needs,type\nyarn,yarn_1:100:1,-,-,regular_shop\n",
          "Levels/one/shop.csv:2: \"yarn\" has a stock, but no lifetime after which it returns\n"},
-        {"constants", "key,value\npower,5\n", "constants.csv:2: power (value)\n"},
+        {"constants", "key,value\npower,5\n", "constants.csv:2: there is no constant \"power\""},
+        {"conditions", "name,text\nfew,level.moves<5\n",
+         "conditions.csv:2: nothing answers to \"moves\" with such a value: the condition fails (text)\n"},
+        {"conditions", "name,text\ntidy,stat.dead<5&&stat.mud<1\n",
+         "conditions.csv:2: nothing answers to \"mud\" with such a value: the condition fails (text)\n"},
+        {"conditions", "name,text\nhen,!egg\negg,stat.dead>1||hen\n",
+         "conditions.csv:3: condition \"egg\" refers to itself\n"},
     };
     for (const Case& broken : cases) {
         const auto file = folder / "Data" / (broken.table + ".csv");
@@ -193,7 +199,10 @@ TEST_F(DataCheck, WantsEveryTextInEveryLanguage) {
 TEST_F(DataCheck, TellsOfGroundThatHasNoPictures) {
     std::filesystem::create_directories(folder / "art");
     std::ofstream list(folder / "art/terrain.csv");
-    list << "name,source\nyarn_1,x\n";
+    list << "name,source\n";
+    for (const char* known :
+         {"yarn_1", "booster_cat_speed", "booster_player_power", "booster_player_max_money"})
+        list << known << ",x\n";
     for (const char* part : {"Top", "Right", "Bottom", "Left", "Wall", "PlaneEven", "PlaneOdd"})
         list << "moss_" << part << ",x\nmoss_dead_" << part << ",x\n";
     for (const char* part : {"TopBorder", "RightBorder", "BottomBorder"})

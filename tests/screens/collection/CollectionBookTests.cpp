@@ -82,6 +82,7 @@ TEST_F(CollectionTest, TypesWithSomethingLeftToFindComeFirst) {
 }
 
 TEST_F(CollectionTest, WhateverCanWaitHasATab) {
+    StartSettings();
     const CollectionBook book;
     std::set<std::string> shown;
     for (const CollectionPage* page : book.Sorted())

@@ -166,6 +166,18 @@ TEST(QuestScreens, AQuestOfSeveralStepsNamesThemAll) {
     EXPECT_EQ(play.Need("Window/Body/Words/Steps").Children().size(), 3u);
 }
 
+TEST(QuestScreens, AStepIsTickedThoughAnotherIsShown) {
+    QuestPlay play("level_4");
+    const auto reached = [&] {
+        return std::ranges::count(play.Need("List/Entry/Plate/Steps").Children(), "DotReached", &Object::name);
+    };
+    EXPECT_EQ(reached(), 0);
+    for (int times = 0; times < 2; ++times)
+        WorldQuests::Instance().ProgressAim("collect", {"bush"});
+    play.Play(0.5);
+    EXPECT_EQ(reached(), 1);
+}
+
 TEST(QuestScreens, OpeningAQuestIsCounted) {
     QuestPlay play("level_2");
     struct Errands final : IQuestStateContainer {
@@ -247,6 +259,8 @@ TEST(QuestScreens, TheCameraFliesToACloudOnlyWhileThePlayerRests) {
     play.Play(8); // it has shown what can be opened already
     const auto place = [] { return Service<WorldView>().MainCamera()->Owner().WorldPosition(); };
     const Vec2 home = place();
+    play.CurrentScene().FindComponent<WorldZoomDrag>()->MoveCamera(home); // no first look any more
+    play.Play(3);
     Player().IncreaseCatPower(50);
     for (int move = 0; move < 12; ++move) {
         play.Tap({640, 10});
@@ -264,7 +278,11 @@ TEST(QuestScreens, TheCameraStaysWithACloudThatCanBeOpened) {
     play.Play(8);
     World& world = play.GetWorld();
     auto& camera = *play.CurrentScene().FindComponent<WorldZoomDrag>();
-    const SignPlace sign = world.clouds.SignOf(0);
+    const auto& regions = world.clouds.Regions();
+    const auto first = std::ranges::min_element(regions, {}, [](const CloudRegion& region) {
+        return region.Power > 0 ? region.Power : 1'000'000;
+    });
+    const SignPlace sign = world.clouds.SignOf(int(first - regions.begin()));
     camera.MoveCamera(Vec2{sign.X, -sign.Y});
     play.Play(3);
     Player().IncreaseCatPower(500); // this one opens, and others far away
