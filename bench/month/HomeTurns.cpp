@@ -10,6 +10,7 @@
 #include "data/settings/ShopItemSettings.h"
 #include "quests/QuestEnding.h"
 #include "quests/WorldQuests.h"
+#include "state/money/MaxMoney.h"
 #include "state/money/Sale.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -191,9 +192,15 @@ bool HomeTurns::Brighten(World& world) const {
 }
 
 bool HomeTurns::TakeFromStore(World& world) const {
-    const BoardItem* store =
-        FindItem(world, [&](const BoardItem& item) { return world.stores.CanTap(item.Id); });
-    return store && Tap(world, *store);
+    const bool hasCarrots =
+        Player().Money->GetMoneyValue(MoneyName::CARROTS) >= MaxMoney::Instance().Get(MoneyName::CARROTS);
+    const BoardItem* fullest = nullptr;
+    for (const BoardItem* item : world.board.Items())
+        if (item->CanInteract() && world.stores.CanTap(item->Id) &&
+            !(hasCarrots && item->Name() == "store_carrot") &&
+            (!fullest || world.stores.StockOf(item->Id) > world.stores.StockOf(fullest->Id)))
+            fullest = item;
+    return fullest && Tap(world, *fullest);
 }
 
 bool HomeTurns::TakeTimedChest() const {
@@ -269,7 +276,10 @@ bool HomeTurns::WakeAHelper(WorldAgents& agents) const {
 }
 
 bool HomeTurns::IsWorthIt(const std::string& good, const World& world, const WorldAgents& agents) {
-    const auto count = [&](std::string_view name) { return world.board.Indexes.ItemsByName.GetCount(name); };
+    const auto count = [&](const std::string& name) {
+        const auto& items = world.board.Indexes.ItemsByName;
+        return items.GetCount(name) + items.GetCount(name + "_rest") + items.GetCount("site_" + name);
+    };
     const int cats = int(agents.cats.All().size());
     int beds = 0;
     for (const BoardItem* item : world.board.Items())

@@ -70,7 +70,8 @@ void PrintLine(int number, Resident& player) {
         std::map<std::string, int> items;
         for (const auto& [name, cells] : indexes.ItemsByName.All())
             if (!cells.empty()) items[name] = int(cells.size());
-        std::printf("    did:%s\n    has:%s\n", Joined(diary.acts).c_str(), Joined(items).c_str());
+        std::printf("    did:%s\n    came:%s\n    has:%s\n", Joined(diary.acts).c_str(),
+                    Joined(diary.came).c_str(), Joined(items).c_str());
     }
     std::fflush(stdout);
     player.game.Close();
@@ -213,8 +214,8 @@ void TellFetched(const std::filesystem::path& folder) {
         for (const auto& [name, count] : things)
             sum += count;
         std::printf("%s: %d things by %d cats, %d of %d free cells left:%s\n", camp.stem().c_str(), sum,
-                    int(game.Agents().cats.All().size()), game.Board().board.Indexes.EmptyFields.Count(), free,
-                    Joined(things).c_str());
+                    int(game.Agents().cats.All().size()), game.Board().board.Indexes.EmptyFields.Count(),
+                    free, Joined(things).c_str());
     }
 }
 

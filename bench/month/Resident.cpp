@@ -82,6 +82,11 @@ void Resident::Visit(double minutes, Afterwards afterwards) {
     LookAtSeason();
     if (_purse == Purse::WatchesFilms) WatchAFilm();
     _turns.Reset();
+    Connection watching = game.Board().board.Happened.Connect([&](const BoardEvents& events) {
+        for (const BoardEvent& event : events)
+            if (const auto* one = std::get_if<ItemAppeared>(&event); one && one->how != ItemEntry::Merged)
+                ++diary.came[one->name];
+    });
     const double begun = game.Now(), end = begun + minutes * 60;
     constexpr int lull = 8;
     for (int idleInARow = 0; game.Now() < end && (afterwards == Afterwards::Waits || idleInARow < lull);) {
@@ -93,6 +98,7 @@ void Resident::Visit(double minutes, Afterwards afterwards) {
         game.Play(turnSeconds);
     }
     diary.waiting.push_back((game.Now() - begun) / 60);
+    watching.Disconnect();
     if (afterwards == Afterwards::SailsOut && SailOut()) game.Enter("Camp");
     NoteNews();
     game.Close();

@@ -15,6 +15,7 @@ enum class Purse { NeverPays, WatchesFilms, PaysALittle };
 struct Diary {
     int useful = 0, idle = 0; // turns
     std::map<std::string, int> acts;
+    std::map<std::string, int> came; // what lies at home and was not merged
     std::map<MoneyName, int> earned, spent;
     std::vector<double> waiting;   // minutes of work that each visit found
     std::vector<std::string> news; // clouds, cats, helpers, islands and buildings that he never had before

@@ -40,7 +40,7 @@ void Merging::Drop(ItemId id, CellCoords at) {
     });
     DropPlan plan = PlanDrop(board, item, at, rules);
     if (!plan.merging.empty() && !_world.player.CheckMergePoints()) {
-        _world.player.FailLevel();
+        if (!IsResting()) _world.player.FailLevel(); // what still merges on may win
         rules.noMerging = true;
         plan = PlanDrop(board, item, at, rules);
     }

@@ -164,8 +164,15 @@ TEST_F(CatLife, NobodyIsIdleBesideFreeWork) {
         AddCat("tabby_1", {i, 2});
     const auto isAtWork = [&](const Cat& cat) {
         return cat.state->HasItem() || std::ranges::any_of(world->board.Items(), [&](const BoardItem* item) {
-                   return item->WorkerOf(ItemJob::Collect) == cat.Id();
+                   return item->WorkerOf(ItemJob::Collect) == cat.Id() ||
+                          item->WorkerOf(ItemJob::Build) == cat.Id();
                });
+    };
+    const auto isWorkFree = [&] {
+        return std::ranges::any_of(world->board.Items(), [&](const BoardItem* item) {
+            return (world->collecting.CanCollect(*item) && item->WorkerOf(ItemJob::Collect) == 0) ||
+                   (world->collecting.CanBuild(*item) && item->WorkerOf(ItemJob::Build) == 0);
+        });
     };
     std::map<std::int64_t, int> idle; // seconds in a row
     for (int second = 0; second < 600; ++second) {
@@ -174,7 +181,7 @@ TEST_F(CatLife, NobodyIsIdleBesideFreeWork) {
             if (world->items.CanSell(item->Id) == Refusal::None) world->items.Sell(item->Id); // there is room
         for (const auto& cat : agents->cats.All()) {
             cat->state->SetStamina(cat->data.MaxStamina);
-            idle[cat->Id()] = isAtWork(*cat) ? 0 : idle[cat->Id()] + 1;
+            idle[cat->Id()] = isAtWork(*cat) || !isWorkFree() ? 0 : idle[cat->Id()] + 1;
             ASSERT_LT(idle[cat->Id()], 25) << "after " << second << " seconds, " << cat->behavior.StateName();
         }
     }

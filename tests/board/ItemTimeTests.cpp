@@ -140,13 +140,17 @@ TEST_F(ItemTimeTest, ABudFadesWhileTheGameIsClosedButNotBelowGreyLand) {
     EXPECT_EQ(Picture(), (Rows{"flower_3 flower_3"}));
 }
 
-TEST_F(ItemTimeTest, ABushThatIsPickedEmptyRestsAndIsFullAgain) {
-    Play({"a:bush"});
-    while (ItemAt({0, 0}) != ItemId::None && Picture() == Rows{"bush"})
-        ASSERT_TRUE(world->collecting.FinishCollect(ItemAt({0, 0})));
-    EXPECT_EQ(Picture(), Rows{"bush_rest"});
-    WaitAndUpdate(90);
-    EXPECT_EQ(Picture(), Rows{"bush"});
+TEST_F(ItemTimeTest, ABushThatIsPickedEmptyRestsAtHomeAndIsFullAgain) {
+    for (const bool isHome : {true, false}) {
+        Play({"a:bush"});
+        Service<Location>().SetLevel(isHome ? "Camp" : "level_10");
+        const int full = world->board.Find(ItemAt({0, 0}))->State->Durability();
+        for (int i = 0; i < full; ++i)
+            ASSERT_TRUE(world->collecting.FinishCollect(ItemAt({0, 0})));
+        EXPECT_EQ(Picture(), Rows{isHome ? "bush_rest" : "bush"});
+        WaitAndUpdate(1200);
+        EXPECT_EQ(Picture(), Rows{"bush"});
+    }
 }
 
 TEST_F(ItemTimeTest, ABushThatIsMovedNeedsItsWholeRestAgain) {
@@ -155,11 +159,11 @@ TEST_F(ItemTimeTest, ABushThatIsMovedNeedsItsWholeRestAgain) {
     const auto state = world->board.Find(bush)->State;
     const int full = state->Durability();
     ASSERT_TRUE(world->collecting.FinishCollect(bush));
-    WaitAndUpdate(4); // it takes 5 to 8 seconds
+    WaitAndUpdate(150); // it takes three to four minutes
     world->board.Rearrange({{bush, {1, 0}}});
-    WaitAndUpdate(4);
+    WaitAndUpdate(150);
     EXPECT_EQ(state->Durability(), full - 1);
-    WaitAndUpdate(4);
+    WaitAndUpdate(100);
     EXPECT_EQ(state->Durability(), full);
 }
 

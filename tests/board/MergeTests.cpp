@@ -230,6 +230,21 @@ TEST_F(MergeTest, AnItemDestroyedInTheHandFreesTheHand) {
     EXPECT_EQ(world->hand.Lift(ItemAt({1, 0})), Refusal::None);
 }
 
+TEST_F(MergeTest, WhoGoesOnWhileHisLastMoveStillMergesLosesNothing) {
+    Play({"yarn_1 yarn_1 . yarn_2 yarn_2 . wood_1 wood_1 . wood_1", "yarn_1 . . . . . . . . ."});
+    LevelJState& state = save->State();
+    state.SetMergePoints(1);
+    Drag({0, 1}, {2, 0});
+    ASSERT_TRUE(world->merging.IsResting());
+    Drag({9, 0}, {8, 0});
+    EXPECT_EQ(CountItems()["wood_1"], 3);
+    EXPECT_FALSE(state.IsFailed);
+    world->merging.FinishAll();
+    EXPECT_EQ(CountItems()["yarn_3"], 1);
+    Drag({8, 0}, {8, 0});
+    EXPECT_TRUE(state.IsFailed);
+}
+
 TEST_F(MergeTest, EveryDropCostsAMergePointAndWithoutOneTheLevelIsLost) {
     Play({"yarn_1 yarn_1 . yarn_1"});
     LevelJState& state = save->State();

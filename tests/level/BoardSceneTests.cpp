@@ -295,7 +295,7 @@ TEST(BoardCamera, ASecondMovementWaitsOrTakesOver) {
 TEST(BoardCamera, AfterALookAtSeveralPlacesItComesHome) {
     BoardScenePlay play("Camp");
     WorldZoomDrag& camera = play.View().Camera();
-    play.Play(1);
+    play.Play(12); // the first look at the place
     const Vec2 home = camera.Owner().Position();
     camera.Glance(home + Vec2{10, 0});
     play.Play(2); // on its way
@@ -308,7 +308,7 @@ TEST(BoardCamera, AfterALookAtSeveralPlacesItComesHome) {
 TEST(BoardCamera, AFingerOnTheWayDoesNotStrandItAmongTheClouds) {
     BoardScenePlay play("Camp");
     WorldZoomDrag& camera = play.View().Camera();
-    play.Play(1);
+    play.Play(12); // the first look at the place
     const Vec2 home = camera.Owner().Position();
     camera.Glance(home + Vec2{10, 0});
     play.Play(2);

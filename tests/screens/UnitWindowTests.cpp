@@ -90,7 +90,11 @@ TEST(CatWindows, AHouseWakesAllForGems) {
     Player().Money->SetMoneyValue(MoneyName::GEMS, 7);
     Service<IWindowManager>().Show<CatHouseWindow>({home->item});
     play.Show("cat_house_window");
-    play.Tap("Window/Buttons/Pay");
+    play.Tap("CatHouseWindow/Window/Buttons/Pay");
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), 7) << "it asks first";
+    play.Show("gems_question");
+    play.Tap("MessageWindow/Window/Buttons/Yes");
+    play.Play(1);
     EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), 4);
     EXPECT_EQ(sleeper->Stamina(), sleeper->GetProto()->MaxStamina);
     play.Play(1);
@@ -114,6 +118,10 @@ TEST(HelperWindows, AHelperIsUnlockedOnceAndSetUp) {
     play.Show("helpers_locked");
     Object& card = *play.Need("Window/Body/Cards").Children().front();
     play.Tap(card.NeedChild("Locked/Buy"));
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), 100) << "it asks first";
+    play.Show("gems_question");
+    play.Tap("MessageWindow/Window/Buttons/Yes");
+    play.Play(1);
     play.Tap(card.NeedChild("Locked/Buy"));
     EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), 40);
     const auto bunny = play.Agents().automergers.GetAutomergerByType("bunny");

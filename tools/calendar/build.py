@@ -237,7 +237,7 @@ VOCABULARY = {row['aim']: row for row in read_rows(HERE / 'aims.csv')}
 
 def write_quests(folder, quests):
     """Quests that ask for the same thing share their aim."""
-    aims, rows, marks = {}, [], []
+    aims, rows, marks = {}, [], {}
     for quest in quests:
         kind, _, item = quest.aim.partition(':')
         if item:
@@ -248,16 +248,17 @@ def write_quests(folder, quests):
             code, text = word['code'], '' if quest.hidden else f'aim_{kind}'
             cells = word['cells'].format(n=quest.count).split()
         aim = f'{kind}_{item or quest.picture}_{quest.count}'
-        mark = '-'
+        mark = f'{aim}_mark'
         if quest.hint:
-            mark, (how, _, target) = f'{aim}_mark', quest.hint.partition('=')
-            marks.append((mark, target, how, len(marks), 0, 0))
+            how, _, target = quest.hint.partition('=')
+            marks.setdefault(mark, (mark, target, how, len(marks), 0, 0))
+        mark = mark if mark in marks else '-'
         aims[aim] = (aim, code, text, quest.picture, mark, '-', '-', *cells, *['-'] * (3 - len(cells)))
         rows.append((quest.name, quest.group, quest.title, quest.text or text, quest.picture, 'auto', aim,
                      quest.reward or '-', '-', 'true', str(quest.complete).lower(), 'false', str(quest.hidden).lower(), quest.condition or '-', 0,
                      quest.skip or '-'))
     write(f'{folder}/quest_aims'.lstrip('/'), None, aims.values())
-    write(f'{folder}/quest_marks'.lstrip('/'), None, marks)
+    write(f'{folder}/quest_marks'.lstrip('/'), None, marks.values())
     write(f'{folder}/quests'.lstrip('/'), None, rows)
 
 

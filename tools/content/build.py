@@ -32,7 +32,7 @@ def write_pictures(items, chains, families):
     writer.writerow(('name', 'source', 'size', 'ppu', 'edge'))
     large = {item['name'] for item in items if item.get('size') == '2x2'}
     small = [item['name'] for item in items if item['name'] not in large]
-    pictures = [(item['name'], f'item/{item["name"]}') for item in items]
+    pictures = [(item['name'], f'item/{item["name"]}') for item in items if 'picture' not in item]
     pictures += [(f'type_{name}', f'item/{name}_3') for name in dict.fromkeys(item['type'] for item in items)
                  if name in chains]
     pictures += [(family[''], f'cat/portrait.svg#{family["coat"]}') for family in families]

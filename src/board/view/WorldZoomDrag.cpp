@@ -88,6 +88,7 @@ void WorldZoomDrag::OnDestroyed() {
 
 void WorldZoomDrag::OnCreated() {
     Service<HandRest>(); // it watches from now on
+    _arrival = Service<Clocks>().Real();
     _camera = &Need<WorldCamera>();
     Life() += Service<Pointers>().gesture.Connect([this](const Gesture& gesture) { OnGesture(gesture); });
     Life() += Service<Screen>().changed.Connect([this] {
@@ -129,9 +130,8 @@ void WorldZoomDrag::FrameOpening() {
     // So is one that fits below the counters; at the lower edge only the corners are covered by now.
     constexpr float smallest = 7.3f;
     const float lower = _covered.bottom / 4, room = std::max(1.f, screen.y - _covered.top - lower);
-    const float whole = std::max(_board.height * screen.y / room,
-                                 _board.width * screen.y / std::max(1.f, screen.x - _covered.left)) /
-                        2;
+    const float width = std::max(1.f, screen.x - _covered.left - _covered.right);
+    const float whole = std::max(_board.height / room, _board.width / width) * screen.y / 2;
     if (whole <= smallest) {
         _size = _wantedSize = whole;
         _place = Inside(_board.Center() + Vec2{0, (_covered.top - lower) / 2 / PointsPerUnit()});
@@ -290,10 +290,11 @@ std::optional<Vec2> WorldZoomDrag::WaitingInView() const {
     return std::nullopt;
 }
 bool WorldZoomDrag::MayFlyOff() const {
-    constexpr RealSeconds rest{4.5};
     const World* world = World::Find();
-    const bool isReading = world && !world->IsStarted(); // what the board is about
-    return !isReading && Service<HandRest>().Lasts() >= rest && !WaitingInView();
+    if (world && !world->IsStarted()) return false; // he reads what the board is about
+    // Who has just come takes his first look.
+    const RealSeconds rest{_opening ? 12 : 4.5}, here = Service<Clocks>().Real() - _arrival;
+    return std::min(here, Service<HandRest>().Lasts()) >= rest && !WaitingInView();
 }
 void WorldZoomDrag::Glance(Vec2 place, std::function<bool()> isThere) {
     // Any touch of the player's ends the excursion.

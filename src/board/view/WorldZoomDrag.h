@@ -37,6 +37,7 @@ public:
     // he rests, and never from what is in view and waits for his tap.
     bool MayFlyOff() const;
     std::optional<Vec2> WaitingInView() const;
+    bool IsOnExcursion() const { return _home.has_value(); }
     std::function<std::vector<Vec2>()> waiting; // the places of all that does, such as clouds that can open
     // Shows the player a place that is out of view, and comes back. It waits until it may; by then there may be
     // nothing to see any more.
@@ -101,6 +102,7 @@ private:
     std::optional<Opening> _opening;
     Connection _excursion;
     std::optional<Vec2> _home; // where an excursion began
+    RealSeconds _arrival{0};
 
     Vec2 _place, _speed; // without the shaking
     float _size = 4, _wantedSize = 4;

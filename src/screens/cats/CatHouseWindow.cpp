@@ -9,6 +9,7 @@
 #include "engine/base/JobLogger.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "state/outside/Ads.h"
 #include "state/player/PlayerJState.h"
@@ -16,6 +17,7 @@
 #include "ui/UIManager.h"
 #include "ui/money/Paying.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -50,6 +52,11 @@ const CatHouse* CatHouseWindow::House() const {
     return agents ? agents->houses.FindByItem(_house) : nullptr;
 }
 
+bool CatHouseWindow::HasSleepers() const {
+    const CatHouse* house = House();
+    return house && !house->state->CatIDs.IsEmpty();
+}
+
 void CatHouseWindow::SetArgs(const Args& args) {
     _house = args.house;
     const CatHouse* house = House();
@@ -66,7 +73,7 @@ void CatHouseWindow::SetArgs(const Args& args) {
                                                   {{"count", std::to_string(house->state->CatIDs.Count())}}));
     SetText("Window/Buttons/Pay/Text", _cost.empty() ? "0" : StuffViewer::PrintMoney(_cost));
     Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(item.Data->Image.Name());
-    OnClick("Window/Buttons/Pay", [this] { OnPayButtonClick(); });
+    OnClick("Window/Buttons/Pay", [this] { Run(OnPayButtonClick()); });
     OnClick("Window/Buttons/Video", [this] { Spawn(OnMovieButtonClick()).Release(); });
     const auto followVideos = [this](bool) {
         Owner()
@@ -78,27 +85,39 @@ void CatHouseWindow::SetArgs(const Args& args) {
     followVideos(true);
 }
 
-void CatHouseWindow::OnPayButtonClick() {
-    if (!ArePurchasesOn()) return ShowRefusal(SaleAnswer::GemsLocked, _cost);
-    const CatHouse* house = House();
-    if (!house || house->state->CatIDs.IsEmpty()) return TellThatNobodySleeps();
-    const auto wakeAll = [house] {
-        WorldAgents::Find()->houses.ConvertAllCatsFromSleepToIdle(*house);
+Task<> CatHouseWindow::OnPayButtonClick() {
+    if (!ArePurchasesOn()) {
+        ShowRefusal(SaleAnswer::GemsLocked, _cost);
+        co_return;
+    }
+    if (!HasSleepers()) {
+        TellThatNobodySleeps();
+        co_return;
+    }
+    const auto textAt = [this](const char* path) { return Owner().NeedChild(path).Need<Label>().Text(); };
+    const Message question{.title = textAt("Window/Title/Text"),
+                           .text = textAt("Window/Body/Text"),
+                           .yes = {},
+                           .no = {},
+                           .picture = Owner().NeedChild("Window/Body/Picture").Need<Image>().Shown()};
+    if (!_cost.empty() && !co_await AgreesToPay(_cost, question)) co_return;
+    const auto wakeAll = [this] {
+        if (!HasSleepers()) return false; // they have woken up meanwhile
+        WorldAgents::Find()->houses.ConvertAllCatsFromSleepToIdle(*House());
         return true;
     };
-    if (Buy({_cost, "cat_wake", wakeAll}) != SaleAnswer::Sold) return;
+    if (Buy({_cost, "cat_wake", wakeAll}) != SaleAnswer::Sold) co_return;
     Close();
     Service<IGameLogging>().OnCampPetAlarmAll(_cost);
 }
 
 // The reward is the player's, also when this window or the house is gone by then.
 Task<> CatHouseWindow::OnMovieButtonClick() {
-    const CatHouse* house = House();
-    if (!house || house->state->CatIDs.IsEmpty()) {
+    if (!HasSleepers()) {
         TellThatNobodySleeps();
         co_return;
     }
-    const std::int64_t houseId = house->StateID();
+    const std::int64_t houseId = House()->StateID();
     const Ref<CatHouseWindow> window = *this;
     std::string video = placement;
     if (!co_await WatchVideo(std::move(video))) co_return;

@@ -19,7 +19,8 @@ public:
 
 private:
     const CatHouse* House() const; // none: it has left the board
-    void OnPayButtonClick();
+    bool HasSleepers() const;
+    Task<> OnPayButtonClick();
     Task<> OnMovieButtonClick();
 
     ItemId _house{};

@@ -135,15 +135,19 @@ void AutomergerCard::ActivateStatus(Status status) {
 // ---- Buttons
 
 void AutomergerCard::OnClickBuy() {
-    if (_automerger) return; // a second tap while the locks still fly
+    if (!_automerger) Run(AskAndBuy()); // else a second tap while the locks still fly
+}
+
+Task<> AutomergerCard::AskAndBuy() {
     const int catPower = Player().CatPower();
     const MoneyList price = catPower < _type->UnlockCatPower ? FixPrice(_type->UnlockCost) : MoneyList();
+    if (!co_await AgreesToGems(price, Owner().NeedChild("Name").Need<Label>().Text())) co_return;
     const auto unlock = [this] {
         _automerger = AutomergerManager::Find()->AddAutomerger(*_type, AutomergerStatus::SLEEP,
                                                                WorldCats::Find()->GetRandomPosition());
         return _automerger != nullptr;
     };
-    if (Buy({price, "automerger_open", unlock}) != SaleAnswer::Sold) return;
+    if (Buy({price, "automerger_open", unlock}) != SaleAnswer::Sold) co_return;
     Follow();
     ShowLockBreakAnimation();
     Life() += Service<Scheduler>().After(RealSeconds{0.5}, [this] { UpdateView(Status::PAUSED); });

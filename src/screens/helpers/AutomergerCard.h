@@ -21,6 +21,7 @@ private:
     void ActivateStatus(Status status);
     void Follow();
     void OnClickBuy();
+    Task<> AskAndBuy();
     void OnClickStart();
     void OnClickFollow();
     void ShowLockedAnimation();

@@ -92,7 +92,7 @@ void AviaryCard::SetState(AviaryPanel& panel, const AviaryStateData& state, Item
 
 void AviaryCard::OnPointerClick(const Touch&) {
     if (_isNext)
-        Buy();
+        Run(Buy());
     else
         TellMissingStars();
 }
@@ -114,12 +114,15 @@ void AviaryCard::OnEndDrag(const Touch& touch) {
     const World* world = World::Find();
     if (!camera || !world || touch.isCancelled) return;
     const BoardItem* below = world->board.ItemAt(CellAt(camera->ScreenToWorld(touch.position)));
-    if (below && below->Id == _item) Buy();
+    if (below && below->Id == _item) Run(Buy());
 }
 
-void AviaryCard::Buy() {
+Task<> AviaryCard::Buy() {
+    const Label& name = Owner().NeedChild("Name").Need<Label>();
+    const Image& picture = Owner().NeedChild("Picture").Need<Image>();
+    if (!co_await AgreesToGems(_price, name.Text(), picture.Shown())) co_return;
     World* world = World::Find();
-    if (!world || !MayBuy(_price)) return;
+    if (!world) co_return;
     AviaryPanel& panel = *_panel;
     if (world->items.UpgradeAviary(_item, _price) == Refusal::None) panel.Hide();
 }

@@ -38,7 +38,7 @@ public:
     void OnEndDrag(const Touch& touch) override;
 
 private:
-    void Buy();
+    Task<> Buy();
     void TellMissingStars();
 
     AviaryPanel* _panel = nullptr;

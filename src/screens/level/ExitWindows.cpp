@@ -72,10 +72,7 @@ void LevelFailedWindow::SetArgs(const Args&) {
         SetText("Window/Buttons/Moves/Text",
                 Translate("ui_more_moves") + " " +
                     StuffViewer::PrintMoney(world->player.GetMergePointsBuyCost()));
-    OnClick("Window/Buttons/Moves", [this] {
-        World* board = World::Find();
-        if (board && MayBuy(board->player.GetMergePointsBuyCost()) && board->player.BuyMergePoints()) Close();
-    });
+    OnClick("Window/Buttons/Moves", [this] { Run(BuyMoves()); });
     OnClick("Window/Buttons/Retry", [] { SceneInterface().ResetLevel(); });
     OnClick("Window/Buttons/Map", [this] {
         // Else the closed window lets the clock run, and the level is lost once more.
@@ -85,6 +82,13 @@ void LevelFailedWindow::SetArgs(const Args&) {
         if (World* board = World::Find()) board->levelState.IsFinished = true;
         SceneInterface().TryContinueFailed();
     });
+}
+
+Task<> LevelFailedWindow::BuyMoves() {
+    const World* lost = World::Find();
+    if (!lost || !co_await AgreesToGems(lost->player.GetMergePointsBuyCost(), Translate("ui_more_moves")))
+        co_return;
+    if (World* board = World::Find(); board && board->player.BuyMergePoints()) Close();
 }
 
 } // namespace Purrfold

@@ -25,6 +25,9 @@ public:
     static constexpr const char* Id = "LevelFailedWindow";
     using Args = NoArgs;
     void SetArgs(const Args& args);
+
+private:
+    Task<> BuyMoves();
 };
 
 // The one that fits the level in play.

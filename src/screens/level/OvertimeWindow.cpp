@@ -32,10 +32,12 @@ void SuggestOvertimeWindow::SetArgs(const Args& args) {
     SetText("Window/Body/Amount", TextTemplate::Tpl(Translate("suggest_overtime_amount_wnd"),
                                                     {{"0", std::to_string(int(args.play->OvertimeAmount))}}));
     SetText("Window/Buttons/Take/Text", _price.empty() ? Translate("free") : StuffViewer::PrintMoney(_price));
-    OnClick("Window/Buttons/Take", [this] { OnActionBtnClick(); });
+    OnClick("Window/Buttons/Take", [this] { Run(OnActionBtnClick()); });
 }
 
-void SuggestOvertimeWindow::OnActionBtnClick() {
+Task<> SuggestOvertimeWindow::OnActionBtnClick() {
+    // It opens by itself in the middle of the play. Who lacks the gems is led to the shop instead.
+    if (!FindMissing(_price) && !co_await AgreesToGems(_price, Translate("ui_overtime_title"))) co_return;
     LevelProgressState& progress = *_args.progress;
     const SaleAnswer answer = Sell({_price, "level_time", [&] {
                                         ++(_price.empty() ? progress.OvertimeFreeGettingTotalCount
@@ -43,12 +45,15 @@ void SuggestOvertimeWindow::OnActionBtnClick() {
                                         return true;
                                     }});
     if (answer == SaleAnswer::MoneyMissing) {
-        if (Service<IWindowManager>().GetWindow("ShopWindow")) return;
+        if (Service<IWindowManager>().GetWindow("ShopWindow")) co_return;
         Service<Doors>().packs(MoneyName::GEMS);
         Close();
-        return;
+        co_return;
     }
-    if (answer != SaleAnswer::Sold) return ShowRefusal(answer, _price);
+    if (answer != SaleAnswer::Sold) {
+        ShowRefusal(answer, _price);
+        co_return;
+    }
     Service<IGameLogging>().OnTimeBought(progress, CountGems(_price));
     CloseWith(DialogButtonType::Yes);
 }

@@ -22,7 +22,7 @@ public:
     static MoneyList GetPrice(const SpeedLevelData& play, const LevelProgressState& progress);
 
 private:
-    void OnActionBtnClick();
+    Task<> OnActionBtnClick();
 
     Args _args;
     MoneyList _price; // as it is shown

@@ -53,7 +53,7 @@ void PointHome() {
 
 void SuggestIncreasePowerToMaxWindow::SetArgs(const Args&) {
     SetResult(DialogButtonType::Cancel);
-    OnClick("Window/Buttons/Buy", [this] { BuyBtnClick(); });
+    OnClick("Window/Buttons/Buy", [this] { Run(BuyBtnClick()); });
     OnClick("Window/Buttons/Video", [] { Spawn(WatchForPower()).Release(); });
     Life() += CloseWindowStream().Subscribe([this](const WindowResult&) {
         if (!_hasPowerCome) PointHome();
@@ -101,17 +101,29 @@ void SuggestIncreasePowerToMaxWindow::InvalidateBackTimer() {
     _backTimer = Service<Scheduler>().Every(RealSeconds{1}, [this, show] {
         if (--_secondsLeft > 0) return show();
         _hasPowerCome = true;
-        CloseMe();
+        if (!_isAsking) CloseMe();
     });
 }
 
-void SuggestIncreasePowerToMaxWindow::BuyBtnClick() {
-    const MoneyList price = FixPrice(PowerReplenishment::GetIncreasePowerToMaxPrice());
+Task<> SuggestIncreasePowerToMaxWindow::BuyBtnClick() {
+    MoneyList price = FixPrice(PowerReplenishment::GetIncreasePowerToMaxPrice());
+    // Who lacks the gems is led to the shop instead.
+    if (!FindMissing(price)) {
+        _isAsking = true;
+        const bool isWanted =
+            co_await AgreesToGems(price, Translate("fish"), &Service<Sprites>().Get("fish_2"));
+        _isAsking = false;
+        if (!isWanted) co_return;
+        price = FixPrice(PowerReplenishment::GetIncreasePowerToMaxPrice()); // some may have come meanwhile
+    }
     const SaleAnswer answer = Player().BuyIncreasePowerToMax(price);
-    if (answer == SaleAnswer::GemsLocked) return ShowRefusal(answer, price);
+    if (answer == SaleAnswer::GemsLocked) {
+        ShowRefusal(answer, price);
+        co_return;
+    }
     const bool isPaid = answer == SaleAnswer::Sold;
     SetResult(isPaid ? DialogButtonType::Yes : DialogButtonType::No);
-    if (isPaid) return;
+    if (isPaid) co_return;
     Service<Doors>().packs(MoneyName::GEMS);
     _shop = Service<IWindowManager>().WindowClosedStream().Subscribe([this](const std::string& id) {
         if (id == "ShopWindow") OnShopClosed();

@@ -15,13 +15,14 @@ public:
 private:
     void UpdateView();
     void InvalidateBackTimer();
-    void BuyBtnClick();
+    Task<> BuyBtnClick();
     void OnShopClosed();
     void CloseMe();
 
     Connection _backTimer, _shop;
     std::int64_t _secondsLeft = 0;
     bool _hasPowerCome = false; // while it was open
+    bool _isAsking = false;     // whether he really wants to buy
 };
 
 } // namespace Purrfold

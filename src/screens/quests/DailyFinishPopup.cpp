@@ -7,7 +7,7 @@
 namespace Purrfold {
 
 namespace {
-constexpr float hidden = 82, shown = -82; // from the upper edge
+constexpr float hidden = 82, shown = -210; // from the upper edge, below the counters and notices
 }
 
 void DailyQuestFinishPopupWindow::SetArgs(const Args& args) {

@@ -201,8 +201,9 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
     auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();
     const bool isCellMarked = mark.Type != QuestMarkType::SWIPE && mark.X != 0 && mark.Y != 0;
     const bool isFarOff = isCellMarked || IsCovered(OnScreen(from)) || IsCovered(OnScreen(to));
-    // Before the view moves on, what it shows is done.
-    if (const auto waiting = isFarOff && camera ? camera->WaitingInView() : std::nullopt)
+    // Before the view moves on, or back, what it shows is done.
+    const bool isElsewhere = camera && (isFarOff || camera->IsOnExcursion());
+    if (const auto waiting = isElsewhere ? camera->WaitingInView() : std::nullopt)
         return Wanted{"waiting", QuestMarkType::TAP,
                       PointAtVisible([waiting] { return std::optional(OnScreen({waiting->x, -waiting->y})); }),
                       {}};

@@ -72,6 +72,16 @@ Task<bool> AgreesToPay(MoneyList price, Message question) {
     co_return co_await window->Closed() == DialogButtonType::Yes;
 }
 
+Task<bool> AgreesToGems(MoneyList price, std::string goods, const Sprite* picture) {
+    if (GetGemsCost(price) == 0) co_return MayBuy(price);
+    Message question{.title = std::move(goods),
+                     .text = Translate("shop_gems_question"),
+                     .yes = Translate("ui_buy") + " ",
+                     .no = {},
+                     .picture = picture};
+    co_return co_await AgreesToPay(std::move(price), std::move(question));
+}
+
 bool MayPurchase() {
     if (!ArePurchasesOn()) ShowInfo("CannotPurchaseInfoWindow");
     return ArePurchasesOn();

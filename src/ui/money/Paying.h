@@ -12,6 +12,7 @@
 namespace Purrfold {
 
 struct Message;
+struct Sprite;
 
 // Sells; what stands in the way is told. Only why the goods could not be handed over is the caller's to say.
 SaleAnswer Buy(const Sale& sale);
@@ -20,6 +21,8 @@ void TellNoRoomFor(const StuffBase& goods); // on the board, or in the purse
 bool MayBuy(const MoneyList& price);
 // What one stray tap could spend asks first. `yes` leads the price, and a "No" comes by itself.
 Task<bool> AgreesToPay(MoneyList price, Message question);
+// The same for what a window or a card sells beside other things: a price without gems needs no question.
+Task<bool> AgreesToGems(MoneyList price, std::string goods, const Sprite* picture = nullptr);
 void ShowRefusal(SaleAnswer why, const MoneyList& price);
 
 // Real money: the switch in the settings locks it, too.

@@ -257,6 +257,24 @@ TEST(ItemScreens, AnAviaryGrowsByATapOnItsNextCard) {
     EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::COINS), coins - 500);
 }
 
+TEST(ItemScreens, ABuildingAsksBeforeItTakesGems) {
+    ItemScreenPlay play;
+    Player().SetStarCount(1000);
+    const CellCoords cell = play.Put("lighthouse_3");
+    play.TapCell(cell);
+    play.Play(1);
+    play.Wallet().SetMoneyValue(MoneyName::GEMS, 200);
+    play.Wallet().SetMoneyValue(MoneyName::COINS, 2000);
+    play.Tap(*play.Need("Aviary/ScrollView/Content").Children().front());
+    play.Play(1);
+    play.SavePicture("aviary_question");
+    EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::GEMS), 200);
+    play.Tap("MessageWindow/Window/Buttons/Yes");
+    EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::GEMS), 150);
+    play.Play(1);
+    EXPECT_EQ(play.NameAt(cell), "lighthouse_4");
+}
+
 // The windows that tell about clouds and islands, for the eye.
 TEST(ItemScreens, CloudsAndIslandsSpeakEveryLanguage) {
     ItemScreenPlay play;

@@ -259,6 +259,8 @@ TEST(QuestScreens, TheCameraFliesToACloudOnlyWhileThePlayerRests) {
     play.Play(8); // it has shown what can be opened already
     const auto place = [] { return Service<WorldView>().MainCamera()->Owner().WorldPosition(); };
     const Vec2 home = place();
+    play.CurrentScene().FindComponent<WorldZoomDrag>()->MoveCamera(home); // no first look any more
+    play.Play(3);
     Player().IncreaseCatPower(50);
     for (int move = 0; move < 12; ++move) {
         play.Tap({640, 10});
