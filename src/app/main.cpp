@@ -28,7 +28,7 @@ namespace {
 // Two games on one save would wipe each other's progress. One that was just closed lets go at once, another
 // shows its window.
 std::unique_ptr<FolderLock> TakeOver(const std::filesystem::path& folder) {
-    constexpr int tries = 20;
+    constexpr int tries = 100; // its farewell may take some seconds
     auto lock = std::make_unique<FolderLock>(folder);
     if (lock->IsTaken()) WishToSee(lock->Holder());
     for (int i = 0; i < tries && lock->IsTaken(); ++i) {

@@ -44,7 +44,7 @@ bool CanThrow(const ItemStoreState& store, const ItemStoreSettings& settings) {
 
 // One good for the interval that is over. A full store begins its wait anew.
 void Refill(ItemStoreState& store, const ItemStoreSettings& settings, std::int64_t now) {
-    store.SetItemCount(std::min(store.ItemCount() + 1, store.MaxSpace()));
+    if (store.ItemCount() < store.MaxSpace()) store.SetItemCount(store.ItemCount() + 1);
     if (store.InternalGenerations > 0) --store.InternalGenerations;
     const int interval = DrawRefill(settings);
     if (store.ItemCount() >= store.MaxSpace()) {
@@ -86,6 +86,8 @@ void ItemStores::Start(const BoardItem& item, Awakening awakening) {
                store->LastSpawnTime <= closed) {
         store->LastSpawnTime += now - closed;
     }
+    // Built when the table gave it more space: what it holds stays inside, new goods wait until that is taken.
+    store->SetMaxSpace(std::min(store->MaxSpace(), settings->MaxSpace));
     // Goods that go straight onto the board would never fill the store.
     const int throws =
         settings->ExternalSpawn && settings->ConnectInternal ? int(_world.board.Cells().size()) : 0;

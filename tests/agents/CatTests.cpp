@@ -83,9 +83,9 @@ TEST_F(CatLife, BeginsNothingBelowThePlayersHand) {
 
 TEST_F(CatLife, ThrowsYarnAtWeedsUntilTheyAreGone) {
     Settle({"a:weed . . .", ". . . ."});
-    const Cat& cat = AddCat("bengal_1", {3, 1});
+    Cat& cat = AddCat("bengal_1", {3, 1});
     int throws = 0;
-    const Connection counting = AddCat("bengal_1", {3, 1}).Shot.Connect([&](Vec2, float) { ++throws; });
+    const Connection counting = cat.Shot.Connect([&](Vec2, float) { ++throws; });
     EXPECT_TRUE(LiveUntil([&] { return CountOf("weed") == 0; }, 300)) << cat.behavior.StateName();
     EXPECT_GT(throws, 0);
 }

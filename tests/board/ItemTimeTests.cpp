@@ -50,6 +50,22 @@ TEST_F(ItemTimeTest, AStoreFillsUpAndATapTakesOneOut) {
     EXPECT_EQ(Seen<Refused>().back().why, Refusal::NoRoom);
 }
 
+TEST_F(ItemTimeTest, AStoreFromBeforeItsTableShrankKeepsItsGoodsAndTakesNoMoreThanNewOnes) {
+    Store("InitialCount=2 MinSpace=2 MaxSpace=2 InternalSpawn=true MinInternalSpawnTime=60 "
+          "MaxInternalSpawnTime=60 OfflineSpawn=true TapSpawn=true");
+    Play({"store_yarn . . ."});
+    ItemStoreState& store = *world->board.ItemAt({0, 0})->State->ItemStore;
+    store.SetMaxSpace(9);
+    store.SetItemCount(4);
+    StayAway(3600);
+    EXPECT_EQ(Stock(), 4);
+    for (int i = 0; i < 3; ++i)
+        world->items.Tap(ItemAt({0, 0}));
+    EXPECT_EQ(Stock(), 1);
+    WaitAndUpdate(3600);
+    EXPECT_EQ(Stock(), 2);
+}
+
 struct Absence {
     const char* settings;
     std::int64_t seconds;

@@ -44,6 +44,7 @@ public:
     Ref<Mortal> Script;          // the item's store component
 
     int MaxSpace() const { return _maxSpace; }
+    void SetMaxSpace(int space) { _maxSpace = space; }
     int ItemCount() const { return _itemCount; }
     void SetItemCount(int count); // tells "ItemCount"
 
