@@ -48,7 +48,7 @@ void EventBattlePassWindow::SetArgs(const Args& args) {
     if (!IsOver()) time.NeedChild("Text").Need<CountDown>().StartCount(event.EndDate, [this] { End(); });
     // When everything has its place.
     Life() += Service<Scheduler>().NextFrame([this] {
-        if (!IsOver()) Reveal(JustBought::No);
+        Reveal(JustBought::No);
         UpdateView();
     });
 }

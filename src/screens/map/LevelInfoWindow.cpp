@@ -193,8 +193,8 @@ void MapLevelInfoWindow::FillChest() {
     Owner().NeedChild("Content/Column/Chest").SetActive(times != nullptr);
     if (!times) return;
     Owner().NeedChild("Content/Column/Chest/Picture").Need<Image>().SetSprite(item->Image.GetSprite());
-    SetText("Content/Column/Chest/Text", Translate(item->Label) + ", " + Translate("ui_chest_takes") + " (" +
-                                             HoursMinutesSeconds(int(times->TimeToUnlock)) + ")");
+    SetText("Content/Column/Chest/Text", Translate(item->Label) + ", " + Translate("ui_chest_takes") + " " +
+                                             HoursMinutesSeconds(int(times->TimeToUnlock)));
 }
 
 // ---- Against the clock
