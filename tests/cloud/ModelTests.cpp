@@ -33,6 +33,12 @@ TEST(DatabaseTest, AnExpiredTokenIsRenewedAndOnlyARefusalLocks) {
     play.servers.Mend();
     EXPECT_EQ(play.Await(database.Read("diary")).version, 3);
 
+    play.servers.Fail("/connect", 401); // nor could anybody renew the login
+    play.servers.Fail("/accounts", 0);
+    EXPECT_EQ(play.Await(database.Read("diary")).version, 0);
+    play.servers.Mend();
+    EXPECT_EQ(play.Await(database.Read("diary")).version, 3);
+
     play.servers.Fail("/connect", 401);
     EXPECT_FALSE(play.Await(database.Write("x", "diary", 3)));
     play.servers.Mend();

@@ -1,4 +1,5 @@
 #include "cloud/CloudPlay.h"
+#include "cloud/reports/AttributionTracker.h"
 #include "cloud/reports/EventCollector.h"
 #include "cloud/reports/GameLogging.h"
 #include "cloud/reports/ProductAnalytics.h"
@@ -182,6 +183,13 @@ TEST(ReportTest, APurchaseIsReportedWhenTheGameIsClosedRightAfterIt) {
     next.Initialize();
     play.Frames(700);
     EXPECT_EQ(count(), 2);
+
+    AttributionTracker tracker;
+    tracker.PurchaseMade({"990000.00", "USD", "{}", "signed"});
+    EXPECT_FALSE(Service<Farewell>().IsOver());
+    play.Frames(5, 0);
+    EXPECT_TRUE(Service<Farewell>().IsOver());
+    EXPECT_EQ(play.servers.Received("tracker").size(), 1u);
 }
 
 TEST(ReportTest, StoredLinesHaveALimitAndABrokenOneSparesTheOthers) {

@@ -49,7 +49,11 @@ Task<bool> PFDatabase::Connect() {
     if (!_token.empty() && co_await Refresh()) co_return true;
     if (co_await LogIn()) co_return true;
     // The login itself may have grown old.
-    co_return co_await Service<ISocialLogin>().Renew() && co_await LogIn();
+    auto& login = Service<ISocialLogin>();
+    const bool isRenewed = co_await login.Renew();
+    if (isRenewed) co_return co_await LogIn();
+    if (login.IsLoggedIn()) _lastStatus = 0; // nobody answered: it may still be good
+    co_return false;
 }
 
 Task<bool> PFDatabase::Refresh() {

@@ -5,7 +5,6 @@
 #include "data/formats/TextTemplate.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/windows/WindowManager.h"
 #include "liveops/events/EventAnnounceWindow.h"
@@ -49,7 +48,7 @@ void EventBattlePassWindow::SetArgs(const Args& args) {
     if (!IsOver()) time.NeedChild("Text").Need<CountDown>().StartCount(event.EndDate, [this] { End(); });
     // When everything has its place.
     Life() += Service<Scheduler>().NextFrame([this] {
-        if (!IsOver()) Reveal(JustBought::No);
+        Reveal(JustBought::No);
         UpdateView();
     });
 }
@@ -92,7 +91,7 @@ void EventBattlePassWindow::ShowPass() {
     buy.SetActive(isStrong);
     ask.SetActive(!isStrong);
     buy.Need<PurchaseButton>().Sell(preset->StoreID);
-    ask.NeedChild("Text").Need<Label>().SetText(preset->GetPrice());
+    SetText(ask, "Text", preset->GetPrice());
     ask.Life() += ask.Need<Button>().clicked.Connect([this] { AskForPower(); });
 }
 

@@ -14,6 +14,8 @@ namespace Purrfold {
 void EventScreenProgressBar::OnStarted() {
     _event = WorldEvent::Instance().Event();
     if (!_event || !_event->Proto()) return Owner().SetActive(false);
+    constexpr float belowThis = -150;
+    if (Object* alert = Owner().Parent()->Child("Alert")) Area::Of(*alert).SetAnchoredPosition({0, belowThis});
     const EventData& data = *_event->Proto();
     Owner().NeedChild("Icon").Need<Image>().SetSprite(data.ResourceImage.GetSprite());
     Owner().NeedChild("Time").Need<CountDown>().StartCount(data.EndDate,

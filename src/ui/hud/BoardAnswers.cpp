@@ -16,6 +16,8 @@
 #include "ui/windows/InfoWindows.h"
 #include "ui/windows/WonderCreatedEffect.h"
 
+#include <algorithm>
+
 namespace Purrfold {
 
 void BoardAnswers::OnStarted() {
@@ -49,6 +51,14 @@ void BoardAnswers::RemindOfMerging(const BoardEvents& events) {
         const BoardItem* item = world.board.Find(moved->item);
         if (!item || !world.merging.RulesFor(*item).onlyOnto) continue;
         if (PlanMerge(world.board, *item, MergeMinimum::Three).empty()) continue;
+        // Two like ones changed places: he did drop one right onto another.
+        const bool isOnto = std::ranges::any_of(events, [&](const BoardEvent& other) {
+            const auto* pushed = std::get_if<ItemMoved>(&other);
+            const BoardItem* neighbour =
+                pushed && pushed->how == ItemMove::Pushed ? world.board.Find(pushed->item) : nullptr;
+            return neighbour && neighbour->Data == item->Data;
+        });
+        if (isOnto) continue;
         auto& stored = Service<Preferences>();
         const std::int64_t times = stored.GetInt(timesKey);
         if (times >= enough) return;

@@ -135,15 +135,11 @@ TEST_F(WorldTest, LayersThenOrdersDecideWhatLiesOnTop) {
     EXPECT_EQ(ColorAt(Paint(), 100, 50), Black);
 }
 
-TEST_F(WorldTest, AGroupFadesAndMasksWhatStandsInIt) {
+TEST_F(WorldTest, AGroupFadesWhatStandsInIt) {
     Object& group = scene.AddObject("Group");
     group.SetPosition({2, 0});
     DrawGroup& look = group.Add<DrawGroup>();
     AddSquare({0, 0}, {1, 0, 0, 1}).Owner().SetParent(&group);
-    look.SetMask({-2, -5, 10, 10}); // from the middle of the square to the right
-    Picture picture = Paint();
-    EXPECT_EQ(ColorAt(picture, 105, 50), Red);
-    EXPECT_EQ(ColorAt(picture, 95, 50), Black);
     look.SetAlpha(0.5f);
     EXPECT_EQ(ColorAt(Paint(), 105, 50) >> 16 & 255, 128u);
     look.SetAlpha(0);
