@@ -88,13 +88,13 @@ BubbleId WorldBubbles::Create(CellCoords from, std::vector<BubbleItemData> items
     if (bubble->Items.empty()) return BubbleId::None;
 
     // It floats some cells to the upper right, but not off the board.
-    constexpr float range = 4;
+    constexpr float range = 4, top = 1; // above the first row the counters would hide it
     constexpr int tries = 20; // rather where no other floats
     auto& random = Service<Random>();
     for (int i = 0; i < tries && (i == 0 || IsAmongOthers(*bubble, _world.levelState)); ++i) {
         const float right = random.Range(0.f, range), up = random.Range(0.f, range);
         bubble->X = std::clamp(float(from.X) + 0.5f + right, 0.f, float(_world.board.ColumnCount()));
-        bubble->Y = std::clamp(float(from.Y) + 0.5f - up, 0.f, float(_world.board.RowCount()));
+        bubble->Y = std::clamp(float(from.Y) + 0.5f - up, top, float(_world.board.RowCount()));
     }
 
     const BubbleId id{++_lastBubble};

@@ -209,6 +209,7 @@ void FinishLevel(StuffList chosen) {
     if (auto* timeout = WorldTimeout::Find()) timeout->Stop();
     if (Waiting().IsWaiting()) CloseResult(); // of another level, never taken
     RecordWin(*world, std::move(chosen));
+    world->selection.Clear(); // what is told about it doesn't stand under the result
     Spawn(Finish()).Release();
 }
 

@@ -4,7 +4,6 @@
 #include "engine/motion/Tween.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/Stage.h"
-#include "engine/ui/Label.h"
 #include "framework/windows/PassingWindow.h"
 #include "framework/windows/WindowManager.h"
 
@@ -73,7 +72,7 @@ void UIManager::OnUpdate() {
 void UIManager::ShowAlert(const std::string& text, float seconds, std::function<void()> callback) {
     Object& panel = Owner().NeedChild("Alert");
     const std::string translated = Translate(text);
-    panel.NeedChild("Text").Need<Label>().SetText(translated.empty() ? text : translated);
+    SetText(panel, "Text", translated.empty() ? text : translated);
     panel.SetActive(true);
     Service<Tweens>().Kill(panel);
     panel.SetScale(0.8f);

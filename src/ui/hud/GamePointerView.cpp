@@ -4,8 +4,8 @@
 #include "data/formats/CatalogueLookups.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
+#include "state/board/LevelJState.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/Ads.h"
 #include "state/outside/Location.h"
@@ -28,9 +28,15 @@ bool IsPurseNearlyFull(MoneyName money) {
            float(Player().Money->GetMoneyValue(money)) >= threshold * float(MaxMoney::Instance().Get(money));
 }
 
+// Who has just come home has enough to look at: first an errand, then films.
+bool KnowsHome() {
+    const LevelJState* home = Service<Location>().LevelState;
+    return home && !home->FinishedQuests.IsEmpty();
+}
+
 bool DoesVideoWait() {
     const std::string& placement = ConstantsLoader::Instance().Constants.BankVideoPlacementName;
-    return Service<Location>().IsCamp() && !Service<VideoPointerSeen>().wasTouched &&
+    return Service<Location>().IsCamp() && KnowsHome() && !Service<VideoPointerSeen>().wasTouched &&
            Service<IADManager>().ContentHasAvailable(placement);
 }
 
@@ -39,7 +45,7 @@ bool DoesVideoWait() {
 GamePointerView& GamePointerView::Below(Object& target, const std::string& text,
                                         std::function<void()> follow) {
     Object& object = Service<Templates>().Instantiate("Hud/Pointer", &target, Active::No);
-    object.NeedChild("Words/Text").Need<Label>().SetText(text);
+    SetText(object, "Words/Text", text);
     auto& pointer = object.Add<GamePointerView>();
     pointer.Life() += target.Need<Button>().clicked.Connect([&pointer] { pointer.OnTouched(); });
     pointer.Life() += object.Need<Button>().clicked.Connect([&pointer, follow = std::move(follow)] {
