@@ -2,7 +2,11 @@
 
 #include "board/Neighbours.h"
 #include "board/World.h"
+#include "board/view/BoardView.h"
 #include "data/catalogue/LevelData.h"
+#include "engine/scene/Scene.h"
+#include "engine/time/Clocks.h"
+#include "level/view/BoardScene.h"
 #include "state/player/BoosterStateList.h"
 
 #include <limits>
@@ -111,10 +115,29 @@ public:
     }
 };
 
+// Owns them while the board's scene lives, and lets their time pass.
+class AgentsHub final : public Component {
+public:
+    explicit AgentsHub(World& world)
+        : _agents(world) {}
+    void OnUpdate() override { _agents.Update(Service<Clocks>().GameDelta()); }
+
+private:
+    WorldAgents _agents;
+};
+
+struct Settlers {
+    Connection arriving;
+};
+
 } // namespace
 
 void BindAgents(GameContext& context) {
     context.Bind<CatsOnBoard>(std::make_unique<Tenants>());
+    context.Get<Settlers>().arriving =
+        context.Get<BoardSceneBuilt>().Connect([](Scene& scene, BoardView& board) {
+            scene.AddObject("Agents").Add<AgentsHub>(board.GetWorld());
+        });
 }
 
 } // namespace Purrfold

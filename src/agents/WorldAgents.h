@@ -50,6 +50,6 @@ private:
 };
 
 class GameContext;
-void BindAgents(GameContext& context);
+void BindAgents(GameContext& context); // every board scene that opens from now on is inhabited
 
 } // namespace Purrfold

@@ -2,7 +2,6 @@
 
 #include "data/LoadProgress.h"
 #include "data/texts/TranslateManager.h"
-#include "engine/ui/Label.h"
 
 #include <cmath>
 
@@ -15,16 +14,15 @@ std::string LoadPercent::Show(float progress) {
 }
 
 void LoadingScreen::OnStarted() {
-    Life() += Service<IProgressManager>().Progress().Subscribe([this](float progress) {
-        Owner().NeedChild("Percent").Need<Label>().SetText(_percent.Show(progress));
-    });
+    Life() += Service<IProgressManager>().Progress().Subscribe(
+        [this](float progress) { SetText("Percent", _percent.Show(progress)); });
     Run(ChangeTips());
 }
 
 Task<> LoadingScreen::ChangeTips() {
     constexpr RealSeconds each{4};
     while (true) {
-        Owner().NeedChild("Tip").Need<Label>().SetText(Service<ITranslateManager>().GetRandomTip());
+        SetText("Tip", Service<ITranslateManager>().GetRandomTip());
         co_await Wait(each);
     }
 }

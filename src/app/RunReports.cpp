@@ -12,14 +12,11 @@ namespace Purrfold {
 
 namespace {
 
-std::int64_t DeviceSecondsNow() {
-    return Service<Clocks>().Wall().unixMilliseconds / 1000;
-}
-
 // While touches are locked nobody can do anything: that counts as idle, too.
 void CountInactivity() {
     auto& times = Service<RunTimes>();
-    if (!times.ApplicationFirstImageShownTime) times.ApplicationFirstImageShownTime = DeviceSecondsNow();
+    if (!times.ApplicationFirstImageShownTime)
+        times.ApplicationFirstImageShownTime = Service<Clocks>().Wall().UnixSeconds();
     if (Service<TouchHelper>().GetTouch(0))
         times.TimeOfInactivity = 0;
     else
@@ -41,7 +38,7 @@ struct RunWatch {
     Connection levels; // of the player as he is now
 
     RunWatch() {
-        Service<RunTimes>().ApplicationStartTime = DeviceSecondsNow();
+        Service<RunTimes>().ApplicationStartTime = Service<Clocks>().Wall().UnixSeconds();
         life += Service<Stage>().everyFrame.Connect([] { CountInactivity(); });
         life += Service<LogHub>().Listen([&scheduler = Service<Scheduler>()](const LogLine& line) {
             if (line.type != LogType::Exception) return;

@@ -4,8 +4,10 @@
 #include "engine/motion/Tween.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/Stage.h"
-#include "engine/ui/Label.h"
+#include "framework/windows/PassingWindow.h"
 #include "framework/windows/WindowManager.h"
+
+#include <algorithm>
 
 namespace Purrfold {
 
@@ -62,14 +64,15 @@ void UIManager::CloseWindows() {
 
 void UIManager::OnUpdate() {
     // A popup lies above them and hears of it itself.
-    if (Service<Input>().WasPressed(Key::Escape) && Service<IWindowManager>().GetWindows().empty())
+    if (Service<Input>().WasPressed(Key::Escape) &&
+        std::ranges::none_of(Service<IWindowManager>().GetWindows(), &CoversBoard))
         CloseWindows();
 }
 
 void UIManager::ShowAlert(const std::string& text, float seconds, std::function<void()> callback) {
     Object& panel = Owner().NeedChild("Alert");
     const std::string translated = Translate(text);
-    panel.NeedChild("Text").Need<Label>().SetText(translated.empty() ? text : translated);
+    SetText(panel, "Text", translated.empty() ? text : translated);
     panel.SetActive(true);
     Service<Tweens>().Kill(panel);
     panel.SetScale(0.8f);

@@ -80,8 +80,8 @@ void TestButtons::Fill(Object& cell, const Tool& tool) {
         cell.Life() += cell.Need<Button>().clicked.Connect([this, known] { Use(*known->tool); });
     }
     known->tool = &tool;
-    cell.NeedChild("Name").Need<Label>().SetText(tool.name);
-    cell.NeedChild("Note").Need<Label>().SetText(tool.note);
+    SetText(cell, "Name", tool.name);
+    SetText(cell, "Note", tool.note);
     StuffDisplay display;
     display.picture = SpriteHolder(tool.picture).GetSprite();
     display.figure = tool.figure;

@@ -72,14 +72,18 @@ TEST(ReportingTest, TheTrackerHearsOfEachPurchaseWithConsent) {
     game.Start("Camp");
     const auto buy = [&] {
         Spawn([]() -> Task<> { co_await Service<Purchases>().Buy("purrfold.gems.1", 0); }()).Release();
-        game.Play(1);
+        game.WaitFor("PretendPaymentWindow");
         game.Tap("PretendPaymentWindow/Window/Buttons/Pay");
+        for (int i = 0; i < 2000 && Service<Purchases>().CountUnderWay() > 0; ++i)
+            game.WaitForDisk();
         game.Play(2);
     };
     buy();
     EXPECT_TRUE(servers.Received("tracker").empty());
     Service<Preferences>().Set(GDPRService::AcceptGDPRKey, std::int64_t(1));
     buy();
+    for (int i = 0; i < 2000 && servers.Received("tracker").empty(); ++i)
+        game.WaitForDisk();
     ASSERT_EQ(servers.Received("tracker").size(), 1u);
     const Json heard = Json::parse(servers.Received("tracker").front());
     EXPECT_EQ(heard.value("event", ""), "purchase");

@@ -120,13 +120,13 @@ TEST(BoardScene, ABushThinsOutAsItIsPickedAndGrowsAgain) {
     const BoardItem& bush = *world.board.ItemAt(cell);
     const ItemView& view = play.View().MotionOf(bush.Id)->Need<ItemView>();
     EXPECT_EQ(view.fullness, 1);
-    for (int i = 0; i < 9; ++i)
+    for (int i = 0; i < 4; ++i)
         world.collecting.FinishCollect(bush.Id);
     play.Play(1);
     const float picked = view.fullness;
     EXPECT_LT(picked, 0.8f);
     play.SavePicture("bush_picked");
-    play.Play(61);
+    play.Play(241); // a bush takes its time
     EXPECT_GT(view.fullness, picked);
 }
 

@@ -23,6 +23,9 @@ YES_NO = {'yes': 'true', 'no': 'false'}
 
 def chain_items(chain):
     name = chain[''].split()[1]
+    missing = {'text', 'top', 'levels'} - set(chain)
+    if missing:
+        raise SystemExit(f'{chain["line"]}: [chain {name}] lacks {", ".join(sorted(missing))}')
     levels = chain['levels'].split('\n')
     for index, line in enumerate(levels):
         level = index + 1

@@ -6,7 +6,6 @@
 #include "data/texts/TimeUtil.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
-#include "engine/ui/Label.h"
 
 namespace Purrfold {
 
@@ -33,7 +32,7 @@ void HouseSigns::Draw() {
                 .Loops(Endless, Loop::Yoyo);
         }
         sign->SetPosition(PlaceOf(item->Cell, item->Width(), item->Height()));
-        sign->NeedChild("Timer/Text").Need<Label>().SetText(TimeUtil::Format(double(seconds)));
+        SetText(*sign, "Timer/Text", TimeUtil::Format(double(seconds)));
     }
     for (const auto& [item, sign] : old)
         if (sign) sign->Destroy();

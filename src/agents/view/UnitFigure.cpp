@@ -11,7 +11,6 @@
 #include "engine/draw/WorldCamera.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "framework/scene/AnimConstants.h"
 
@@ -178,7 +177,7 @@ void UnitFigure::Say(const std::string& key) {
     const float size = SizeOfWords() / _size;
     const Vec2 place{0, headHeight + 0.3f * (size - 1)}; // it grows upwards
     bubble.SetPosition(place);
-    bubble.Child("Canvas/Panel/Text")->Need<Label>().SetText(Service<ITranslateManager>().Get(key));
+    SetText(bubble, "Canvas/Panel/Text", Service<ITranslateManager>().Get(key));
     bubble.SetScale(0);
     auto& group = bubble.Need<DrawGroup>();
     Sequence(bubble)

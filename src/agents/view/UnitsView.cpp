@@ -164,7 +164,6 @@ void UnitsView::Remove(std::int64_t id, float farewell) {
 
 void UnitsView::OnUpdate() {
     const float seconds = Service<Clocks>().GameDelta();
-    _agents.Update(seconds);
     for (const auto& [id, figure] : _figures)
         figure->Follow(seconds);
     for (const auto& cat : _agents.cats.All()) {
@@ -345,19 +344,11 @@ void CatTouch::HighLightCell() {
     _highlight->SetPosition(PlaceOf(cell));
 }
 
-// ---- Moving in
+// ---- Every board shows who lives on it
 
 namespace {
 
-// Owns all who live on the board while its scene lives.
-class AgentsHub final : public Component {
-public:
-    explicit AgentsHub(World& world)
-        : agents(world) {}
-    WorldAgents agents;
-};
-
-struct Settlers {
+struct Onlookers {
     Connection arriving;
 };
 
@@ -365,9 +356,9 @@ struct Settlers {
 
 void BindAgentsView(GameContext& context) {
     context.Get<ComponentRegistry>().Add<UnitFigure>("UnitFigure", {{"size", &UnitFigure::SetSize}});
-    context.Get<Settlers>().arriving =
-        context.Get<BoardSceneBuilt>().Connect([](Scene& scene, BoardView& board) {
-            WorldAgents& agents = scene.AddObject("Agents").Add<AgentsHub>(board.GetWorld()).agents;
+    context.Get<Onlookers>().arriving =
+        context.Get<BoardSceneBuilt>().Connect([](Scene&, BoardView& board) {
+            WorldAgents& agents = *WorldAgents::Find();
             Object& units = board.Owner().AddChild("Units");
             units.Add<UnitsView>(board, agents);
             units.Add<HouseSigns>(agents);

@@ -81,6 +81,6 @@ private:
 };
 
 class GameContext;
-void BindAgentsView(GameContext& context); // every board that opens from now on is inhabited
+void BindAgentsView(GameContext& context); // after `BindAgents`
 
 } // namespace Purrfold

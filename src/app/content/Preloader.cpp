@@ -6,7 +6,6 @@
 #include "data/formats/TextTemplate.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "ui/Doors.h"
 
@@ -32,7 +31,7 @@ std::ptrdiff_t CountLetters(const std::string& text) {
 Task<> Preloader::ChangeTips() {
     while (true) {
         const std::string tip = Service<ITranslateManager>().GetRandomTip();
-        Owner().NeedChild("Tip").Need<Label>().SetText(tip);
+        SetText("Tip", tip);
         co_await Wait(RealSeconds{std::max(0.125 * double(CountLetters(tip)), 3.0)});
     }
 }
@@ -44,7 +43,7 @@ void Preloader::ShowProgress(double received, double total, Sizes sizes) {
         text = TextTemplate::Tpl(
             Translate("content_download_screen_title"),
             {{"received_size", GetBytesString(received)}, {"download_size", GetBytesString(total)}});
-    Owner().NeedChild("Bar/Text").Need<Label>().SetText(text);
+    SetText("Bar/Text", text);
 }
 
 Task<std::string> Preloader::Ask(std::string panel, std::vector<std::string> answers) {
@@ -62,10 +61,7 @@ Task<std::string> Preloader::Ask(std::string panel, std::vector<std::string> ans
 }
 
 Task<bool> Preloader::AskForDownload(std::string size) {
-    Owner()
-        .NeedChild("Agreement/Text")
-        .Need<Label>()
-        .SetText(
+    SetText("Agreement/Text",
             TextTemplate::Tpl(Translate("content_dowload_agreement_description"), {{"download_size", size}}));
     const std::vector<std::string> answers{"No", "Yes"};
     co_return co_await Ask("Agreement", answers) == "Yes";

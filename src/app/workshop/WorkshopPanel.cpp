@@ -2,7 +2,6 @@
 
 #include "data/texts/TranslateManager.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "ui/windows/MessageWindow.h"
 
@@ -36,8 +35,8 @@ void WorkshopPanel::OnStarted() {
 }
 
 void WorkshopPanel::ShowTexts() {
-    Owner().NeedChild("Title/Text").Need<Label>().SetText(Text("ui_language_name"));
-    Owner().NeedChild("Tip").Need<Label>().SetText(Service<ITranslateManager>().GetRandomTip());
+    SetText("Title/Text", Text("ui_language_name"));
+    SetText("Tip", Service<ITranslateManager>().GetRandomTip());
 }
 
 void WorkshopPanel::NextLanguage() {
@@ -54,7 +53,7 @@ Task<> WorkshopPanel::Ask(std::string title, std::string text, bool isUnique, bo
     const char* word = answer == DialogButtonType::Yes  ? "yes"
                        : answer == DialogButtonType::No ? "no"
                                                         : "nothing";
-    Owner().NeedChild("Answer").Need<Label>().SetText(title + ": " + word);
+    SetText("Answer", title + ": " + word);
 }
 
 Task<> WorkshopPanel::Cover(LockerType type) {

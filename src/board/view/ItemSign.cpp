@@ -10,7 +10,6 @@
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "state/Clock.h"
 
@@ -79,7 +78,7 @@ void ItemSign::Draw() {
     const auto seconds = item && IsReadable() ? SecondsToShow(*item) : std::nullopt;
     timer.SetActive(seconds.has_value());
     if (!seconds) return;
-    timer.NeedChild("Text").Need<Label>().SetText(TimeUtil::Format(double(*seconds)));
+    SetText(timer, "Text", TimeUtil::Format(double(*seconds)));
 }
 
 void ItemSign::DrawStock(const BoardItem* item) {
@@ -91,7 +90,7 @@ void ItemSign::DrawStock(const BoardItem* item) {
     ShowBobbing(sign, 0.04f, stock > 0 && goods);
     if (!sign.IsSelfActive()) return;
     sign.Child("Canvas/Picture")->Need<Image>().SetSprite(goods);
-    sign.Child("Canvas/Text")->Need<Label>().SetText(std::to_string(stock));
+    SetText(sign, "Canvas/Text", std::to_string(stock));
     sign.SetScale(1);
     Tween::PunchScale(sign, {0.2f, 0.2f}, 0.4f, 3);
 }

@@ -309,9 +309,7 @@ void WorldZoomDrag::Glance(Vec2 place, std::function<bool()> isThere) {
         // Several places one after the other are one excursion.
         const Vec2 home = _home.value_or(_place);
         const auto others = _home ? OnTheWay::TakeOver : OnTheWay::GiveWay;
-        if (MoveCamera(
-                place, [this] { GoHome(); }, others))
-            _home = home;
+        if (MoveCamera(place, [this] { GoHome(); }, others)) _home = home;
     });
 }
 void WorldZoomDrag::GoHome() {

@@ -4,7 +4,6 @@
 #include "data/formats/CatalogueLookups.h"
 #include "device/settings/SettingsWindow.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "state/outside/Account.h"
 #include "state/outside/Reporting.h"
@@ -62,14 +61,11 @@ void AccountRow::Refresh() {
                        : login.IsLoggedIn()         ? "cloud_not_yet"
                        : login.IsDisconnected()     ? "account_lost"
                                                     : "account_signed_out";
-    Owner().NeedChild("Text").Need<Label>().SetText(Translate(text));
+    SetText("Text", Translate(text));
     Owner().NeedChild("Alert").SetActive(login.IsDisconnected());
     Owner().NeedChild("Change").SetActive(login.IsOffered());
     Owner().NeedChild("Remove").SetActive(saves.IsConflictResolved());
-    Owner()
-        .NeedChild("Change/Text")
-        .Need<Label>()
-        .SetText(Translate(login.IsLoggedIn() ? "account_sign_out" : "account_sign_in"));
+    SetText("Change/Text", Translate(login.IsLoggedIn() ? "account_sign_out" : "account_sign_in"));
 }
 
 void AccountRow::Press() {

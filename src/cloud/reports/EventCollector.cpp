@@ -18,10 +18,6 @@ namespace {
 constexpr double tenMinutes = 600;
 constexpr RealSeconds collectorPatience{30};
 
-std::int64_t SecondsOnDevice() {
-    return Service<Clocks>().Wall().unixMilliseconds / 1000;
-}
-
 } // namespace
 
 std::filesystem::path EventCollector::LogPath() {
@@ -97,7 +93,7 @@ const GameSession* EventCollector::CurrentSession() {
 }
 
 const GameSession& EventCollector::StartNewSession() {
-    _session = GameSession::New(SecondsOnDevice());
+    _session = GameSession::New(Service<Clocks>().Wall().UnixSeconds());
     _isSessionOfThisRun = true;
     Service<RunTimes>().TimeOfInactivity = 0;
     Service<SessionCounts>() = {};
@@ -117,7 +113,7 @@ void EventCollector::SaveSession() {
 void EventCollector::LogEvent(const std::string& eventName, const std::string& data, std::int64_t time,
                               const PlayerJState& player) {
     if (_session) {
-        const std::int64_t now = SecondsOnDevice();
+        const std::int64_t now = Service<Clocks>().Wall().UnixSeconds();
         _session->lastEventTime = std::max(_session->lastEventTime, now);
         if (now < _session->startTime) {
             LogError("Wrong session start time detected.");
@@ -146,7 +142,7 @@ void EventCollector::LogEvent(const std::string& eventName, const std::string& d
 // ---- The way to the collector
 
 Task<> EventCollector::Send() {
-    const std::int64_t now = SecondsOnDevice();
+    const std::int64_t now = Service<Clocks>().Wall().UnixSeconds();
     const bool isTooSoon = _lastSent && now >= *_lastSent && now - *_lastSent <= SendDataDelayTimeSeconds;
     if (_log.IsEmpty() || isTooSoon || !IGDPRService::IsAccepted() || !co_await CheckForToken()) co_return;
     const std::size_t mark = _log.Mark();
@@ -164,7 +160,7 @@ Task<> EventCollector::Send() {
         co_return;
     }
     LogInfo("PFAnalyticsService data sent successfully.");
-    _lastSent = SecondsOnDevice();
+    _lastSent = Service<Clocks>().Wall().UnixSeconds();
     _log.TakeUntil(mark);
     _isStored = false;
     Store();

@@ -4,7 +4,6 @@
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "data/texts/TimeUtil.h"
-#include "engine/ui/Label.h"
 #include "state/Clock.h"
 #include "state/board/LevelJState.h"
 #include "state/save/SaveFile.h"
@@ -45,9 +44,6 @@ std::string Age(const UtcDate& played) {
 }
 
 void ShowIsland(const Object& card, const CloudSaveObject& save) {
-    const auto write = [&](const std::string& path, const std::string& text) {
-        card.NeedChild(path).Need<Label>().SetText(text);
-    };
     const auto money = [&](MoneyName name) {
         const auto found = save.money.amounts.find(name);
         return found == save.money.amounts.end() ? 0 : found->second;
@@ -59,8 +55,8 @@ void ShowIsland(const Object& card, const CloudSaveObject& save) {
                                                    {"Fish", save.fish},
                                                    {"CatPower", save.catPower}};
     for (const auto& [name, value] : figures)
-        write("Figures/" + std::string(name) + "/Text", std::to_string(value));
-    write("When", Age(save.utcTime));
+        Component::SetText(card, "Figures/" + std::string(name) + "/Text", std::to_string(value));
+    Component::SetText(card, "When", Age(save.utcTime));
     ShowPicture(card.NeedChild("Frame/Picture").Need<IslandPicture>(), save);
 }
 

@@ -35,7 +35,6 @@ public:
 private:
     enum class Asks { WhenNeeded, Always };
     void SetResolved(bool isResolved);
-    void Remember(int revision);
     void OnLoggedInChanged(bool isLoggedIn);
     void OnArrived();
 

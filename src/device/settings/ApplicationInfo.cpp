@@ -3,7 +3,6 @@
 #include "engine/device/Device.h"
 #include "engine/templates/Templates.h"
 #include "engine/time/Clocks.h"
-#include "engine/ui/Label.h"
 
 namespace Purrfold {
 
@@ -17,8 +16,7 @@ void ShowApplicationInfo(Object& page) {
 
 void ApplicationInfo::OnStarted() {
     const DeviceInfo& info = Service<Device>().Info();
-    Owner().NeedChild("Text").Need<Label>().SetText("Ver. " + info.appVersion + "\n\nUser id\n" +
-                                                    info.userId);
+    SetText("Text", "Ver. " + info.appVersion + "\n\nUser id\n" + info.userId);
 }
 
 void ApplicationInfo::OnPointerDown(const Touch&) {

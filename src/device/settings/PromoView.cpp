@@ -8,7 +8,6 @@
 #include "engine/templates/ComponentRegistry.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
 #include "state/debts/Debts.h"
 #include "state/outside/Reporting.h"
@@ -115,7 +114,7 @@ void PromoView::ShowLine(std::string_view mark, const std::string& text) {
     Object& picture = Owner().NeedChild("Mark");
     picture.SetActive(!mark.empty());
     if (!mark.empty()) picture.Need<Image>().SetSprite(mark);
-    Owner().NeedChild("Status").Need<Label>().SetText(text);
+    SetText("Status", text);
 }
 
 void AddSettingsComponents(GameContext& context) {

@@ -9,7 +9,6 @@
 #include "device/support/WebPage.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
 #include "framework/windows/WindowManager.h"
@@ -73,14 +72,10 @@ Task<> OpenWhenBack(std::function<void()> open) {
     open();
 }
 
-std::int64_t DeviceSeconds() {
-    return Service<Clocks>().Wall().unixMilliseconds / 1000;
-}
-
 } // namespace
 
 void SettingsWindow::SetArgs(const Args&) {
-    _openedAt = DeviceSeconds();
+    _stay.Begin();
     _tabs = &Owner().NeedChild("Window/Tabs").Need<TabBar>();
     Life() += _tabs->chosen.Connect([this](int index) { ShowTab(index); });
     BindSwitches();
@@ -205,7 +200,7 @@ void SettingsWindow::Report(int exitType) const {
                             _settings.allowChainReactions, _settings.onlyOverlapMerge});
     report.graphics = graphicsForReports[std::size_t(_settings.graphics)];
     report.language = (ReloadScene() ? "1_" : "0_") + std::string(ToString(_settings.language));
-    report.seconds = DeviceSeconds() - _openedAt;
+    report.seconds = _stay.Seconds();
     Service<IGameLogging>().DlgOptions(report);
 }
 

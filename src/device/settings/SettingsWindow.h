@@ -3,6 +3,7 @@
 
 #include "state/settings/SettingsPreset.h"
 #include "ui/windows/InstantPopup.h"
+#include "ui/windows/WindowStay.h"
 
 namespace Purrfold {
 
@@ -31,7 +32,7 @@ private:
 
     SettingsPreset& _settings = SettingsPreset::GameSettings();
     Purrfold::Language _languageBefore = _settings.language;
-    std::int64_t _openedAt = 0; // device seconds
+    WindowStay _stay;
     TabBar* _tabs = nullptr;
     TabBar* _languages = nullptr;
     bool _isRefreshing = false;

@@ -40,12 +40,28 @@ void FramePainter::Begin(Vec2 points, float pixelsPerPoint, Color background) {
     _density = pixelsPerPoint;
     _frame.width = int(std::lround(points.x * pixelsPerPoint));
     _frame.height = int(std::lround(points.y * pixelsPerPoint));
+    _clips.assign(1, {0, 0, _frame.width, _frame.height});
+    BeginAnew(background);
+}
+
+void FramePainter::BeginAnew(Color background) {
     _frame.background = background;
     _frame.corners.clear();
     _frame.indices.clear();
     _frame.batches = {{FrameGeometry::Background, {0, 0, _frame.width, _frame.height}, 0, 0, 0, 0}};
-    _clips.assign(1, {0, 0, _frame.width, _frame.height});
     _knownPage = -1;
+}
+
+// A plain, opaque area over the whole frame.
+bool FramePainter::HidesAll(const Sprite& sprite, const Rect& area, const Transform& toPixels,
+                            Paint paint) const {
+    if (paint.a < 255 || sprite.name != "white") return false;
+    const FrameGeometry::Clip& clip = _clips.back();
+    if (clip.x > 0 || clip.y > 0 || clip.width < _frame.width || clip.height < _frame.height) return false;
+    if (toPixels.b != 0 || toPixels.c != 0) return false;
+    const Vec2 a = toPixels.Apply(area.Min()), b = toPixels.Apply(area.Min() + area.Size());
+    return std::min(a.x, b.x) <= 0 && std::max(a.x, b.x) >= float(_frame.width) && std::min(a.y, b.y) <= 0 &&
+           std::max(a.y, b.y) >= float(_frame.height);
 }
 
 Transform FramePainter::ToPixels(const Transform& t) const {
@@ -115,7 +131,11 @@ void FramePainter::Draw(const Sprite& sprite, const Transform& toFrame, Color ti
 void FramePainter::DrawIn(const Sprite& sprite, const Rect& area, const Transform& toFrame, Color tint,
                           Ink ink) {
     if (tint.a <= 0) return;
-    AddStretched(sprite, area, area, ToPixels(toFrame), Mix(tint, ink), ink);
+    const Transform toPixels = ToPixels(toFrame);
+    const Paint paint = Mix(tint, ink);
+    // What lies below is not seen: a board behind a full page may move as it likes.
+    if (ink == Ink::Plain && HidesAll(sprite, area, toPixels, paint)) return BeginAnew(tint);
+    AddStretched(sprite, area, area, toPixels, paint, ink);
 }
 
 void FramePainter::AddStretched(const Sprite& sprite, const Rect& area, const Rect& shown,

@@ -65,6 +65,8 @@ private:
     void AddRadial(const Sprite& sprite, const Rect& area, const Transform& toPixels, Paint paint,
                    float amount);
     FrameGeometry::Batch& BatchFor(int page);
+    bool HidesAll(const Sprite& sprite, const Rect& area, const Transform& toPixels, Paint paint) const;
+    void BeginAnew(Color background);
 
     Pages& _pages;
     Vec2 _points;

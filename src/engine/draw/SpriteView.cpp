@@ -24,7 +24,6 @@ void SpriteView::Paint(Painter& painter, const Transform& toFrame, float alpha) 
     Color tint = _isDead ? _tint * _deadTint : _tint;
     tint.a *= alpha;
     painter.Draw(*_sprite, place, tint, _isDead ? Ink::Grey : Ink::Plain);
-    if (_glow > 0) painter.Draw(*_sprite, place, tint.WithAlpha(tint.a * _glow), Ink::Light);
 }
 
 Rect SpriteView::WorldBounds() const {

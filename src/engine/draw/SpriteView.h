@@ -24,8 +24,6 @@ public:
     void SetDeadLook(Color color, float brightness = 1);
     void SetLivingLook() { _isDead = false; }
     bool IsDead() const { return _isDead; }
-    // Makes it shine: 0 is its usual look, 1 twice as bright.
-    void SetGlow(float strength) { _glow = strength; }
 
     // The visible part, in world units; for finding what lies under a finger.
     Rect WorldBounds() const;
@@ -37,7 +35,6 @@ private:
     const Sprite* _sprite = nullptr;
     Color _tint, _deadTint;
     Vec2 _flip{1, 1};
-    float _glow = 0;
     bool _isDead = false;
 };
 

@@ -28,9 +28,6 @@ Vec2 WorldCamera::ScreenToViewport(Vec2 screen) const {
 Vec2 WorldCamera::WorldToViewport(Vec2 world) const {
     return ScreenToViewport(WorldToScreen(world));
 }
-Vec2 WorldCamera::ViewportToWorld(Vec2 viewport) const {
-    return ScreenToWorld(viewport * Service<Screen>().size);
-}
 
 Rect WorldCamera::VisibleArea() const {
     const Vec2 half{_size * Aspect(), _size};

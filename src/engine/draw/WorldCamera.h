@@ -17,7 +17,6 @@ public:
     Vec2 WorldToScreen(Vec2 world) const { return ToFrame().Apply(world); }
     Vec2 ScreenToWorld(Vec2 screen) const { return ToFrame().Inverse().Apply(screen); }
     Vec2 WorldToViewport(Vec2 world) const;
-    Vec2 ViewportToWorld(Vec2 viewport) const;
     Vec2 ScreenToViewport(Vec2 screen) const;
     float Aspect() const;
     Rect VisibleArea() const;

@@ -124,21 +124,12 @@ void WorldView::PaintOne(Painter& painter, Drawable& drawable, const Transform& 
         drawable._group = owner.FindInParents<DrawGroup>();
     }
     float alpha = 1;
-    int clips = 0;
     for (const DrawGroup* group = drawable._group; group;) {
-        if (group->IsActive()) {
-            alpha *= group->_alpha;
-            if (group->_mask.width > 0) {
-                painter.PushClip(BoundsOf(group->_mask, toFrame * group->Owner().WorldTransform()));
-                ++clips;
-            }
-        }
+        if (group->IsActive()) alpha *= group->_alpha;
         const Object* above = group->Owner().Parent();
         group = above ? above->FindInParents<DrawGroup>() : nullptr;
     }
     if (alpha > 0) drawable.Paint(painter, toFrame * owner.WorldTransform(), alpha);
-    for (; clips > 0; --clips)
-        painter.PopClip();
 }
 
 } // namespace Purrfold

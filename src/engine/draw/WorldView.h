@@ -52,13 +52,11 @@ private:
     unsigned _groupPlace = ~0u, _groupChange = ~0u;
 };
 
-// Fades everything below its object together, and may cut it off outside an area.
+// Fades everything below its object together.
 class DrawGroup : public Component {
 public:
     void SetAlpha(float alpha) { _alpha = alpha; }
     float Alpha() const { return _alpha; }
-    // Around the object's own place; an area without size cuts nothing.
-    void SetMask(const Rect& area) { _mask = area; }
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -66,7 +64,6 @@ public:
 private:
     friend class WorldView;
     float _alpha = 1;
-    Rect _mask;
 };
 
 // The service that knows all drawables.

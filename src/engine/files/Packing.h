@@ -26,8 +26,6 @@ struct UnpackLimit {
 Result<std::string> Zip(const std::vector<PackedFile>& files);
 Result<std::vector<PackedFile>> Unzip(std::string_view archive, UnpackLimit limit = {});
 
-// All files below the folder.
-Result<Done> ZipFolder(const std::filesystem::path& folder, const std::filesystem::path& archive);
 // Writes nothing unless the whole archive is sound.
 Result<Done> UnzipInto(const std::filesystem::path& archive, const std::filesystem::path& folder,
                        UnpackLimit limit = {});

@@ -96,20 +96,6 @@ Result<std::vector<PackedFile>> Unzip(std::string_view bytes, UnpackLimit limit)
     return files;
 }
 
-Result<Done> ZipFolder(const fs::path& folder, const fs::path& archive) {
-    std::vector<PackedFile> files;
-    std::error_code failed;
-    for (fs::recursive_directory_iterator i(folder, failed), end; !failed && i != end; i.increment(failed)) {
-        if (!i->is_regular_file()) continue;
-        auto content = SafeFile(i->path()).Read();
-        if (!content) return Failure{content.Reason()};
-        files.push_back({i->path().lexically_relative(folder).generic_string(), std::move(*content)});
-    }
-    if (failed) return Failure{folder.string() + " cannot be read: " + failed.message()};
-    const auto bytes = Zip(files);
-    return bytes ? SafeFile(archive).Write(*bytes) : Failure{bytes.Reason()};
-}
-
 Result<Done> UnzipInto(const fs::path& archive, const fs::path& folder, UnpackLimit limit) {
     const auto bytes = SafeFile(archive).Read();
     if (!bytes) return Failure{bytes.Reason()};

@@ -111,15 +111,5 @@ Tween Tween::ShakePosition(Object& object, Vec2 strength, float seconds, int vib
         object, &Object::Position, &Object::SetPosition,
         [strength, shake = DyingShake(seconds, vibrato)](float t) { return strength * shake(t); }, seconds);
 }
-Tween Tween::ShakeScale(Object& object, Vec2 strength, float seconds, int vibrato) {
-    return Around<Vec2>(
-        object, &Object::Scale, &Object::SetScale,
-        [strength, shake = DyingShake(seconds, vibrato)](float t) { return strength * shake(t); }, seconds);
-}
-Tween Tween::ShakeRotation(Object& object, float degrees, float seconds, int vibrato) {
-    return Around<float>(
-        object, &Object::Rotation, &Object::SetRotation,
-        [degrees, shake = DyingShake(seconds, vibrato)](float t) { return degrees * shake(t).x; }, seconds);
-}
 
 } // namespace Purrfold

@@ -83,8 +83,6 @@ public:
     static Tween PunchRotation(Object& object, float degrees, float seconds, int vibrato = 10,
                                float elasticity = 1);
     static Tween ShakePosition(Object& object, Vec2 strength, float seconds, int vibrato = 10);
-    static Tween ShakeScale(Object& object, Vec2 strength, float seconds, int vibrato = 10);
-    static Tween ShakeRotation(Object& object, float degrees, float seconds, int vibrato = 10);
 
     // Components that have such a setting: a tint, an opacity, a fill, an anchored position.
     template <class T> static Tween Color(T& component, Purrfold::Color to, float seconds) {

@@ -306,14 +306,6 @@ Picture AppWindow::Capture() {
     return picture;
 }
 
-void AppWindow::SetFullScreen(bool isFull) {
-    if (_window) SDL_SetWindowFullscreen(_window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-}
-bool AppWindow::IsFullScreen() const {
-    return _window &&
-           (SDL_GetWindowFlags(_window) & SDL_WINDOW_FULLSCREEN_DESKTOP) == SDL_WINDOW_FULLSCREEN_DESKTOP;
-}
-
 std::string ClipboardText() {
     char* text = SDL_GetClipboardText();
     std::string copy = text ? text : "";

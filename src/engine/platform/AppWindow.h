@@ -53,8 +53,6 @@ public:
     bool IsClosing() const { return _isClosing; }
     bool IsHidden() const { return !_window; }
 
-    void SetFullScreen(bool isFull);
-    bool IsFullScreen() const;
 
 private:
     void OpenOnScreen(const Options& options);

@@ -51,7 +51,10 @@ public:
     Lifetime& ActiveLife() { return _activeLife; }
     // Runs a task of this component's; the first step happens inside the call.
     void Run(Task<void> task) { _life += Spawn(std::move(task)); }
-    void RunWhileActive(Task<void> task) { _activeLife += Spawn(std::move(task)); }
+
+    // Writes into the label below an object, found by its path; a missing one is logged.
+    void SetText(std::string_view path, std::string text) const { SetText(Owner(), path, std::move(text)); }
+    static void SetText(const Object& above, std::string_view path, std::string text);
 
     template <class T> T* Find() const;           // on the same object
     template <class T> T& Need() const;           // the same, but it must be there

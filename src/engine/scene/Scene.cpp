@@ -59,9 +59,6 @@ template <class Test> Object* FindWhere(const std::vector<Object*>& objects, con
 Object* Scene::FindByName(std::string_view objectName) const {
     return FindWhere(_roots, [&](const Object& o) { return o.name == objectName; });
 }
-Object* Scene::FindByTag(std::string_view tag) const {
-    return FindWhere(_roots, [&](const Object& o) { return o.tag == tag; });
-}
 
 void Scene::RunStarted() {
     // A started hook may make further objects: they start in the same frame.

@@ -23,7 +23,6 @@ public:
 
     Object* FindByName(std::string_view objectName) const; // anywhere, hidden ones included
     Object* FindByPath(std::string_view path) const;       // from a root: "Board/Cats"
-    Object* FindByTag(std::string_view tag) const;
     template <class T> T* FindComponent() const {
         for (const Object* root : _roots)
             if (T* found = root->FindInChildren<T>()) return found;

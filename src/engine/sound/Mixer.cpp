@@ -200,9 +200,4 @@ void SoundSource::FadeTo(float volume, RealSeconds time) {
     _voice->volumeStep = std::min(QuickChange, std::abs(_voice->targetVolume - _voice->volume) / frames);
 }
 
-void SoundSource::SetGroup(MixerGroup group) {
-    const std::scoped_lock lock(_mixer->_lock);
-    _voice->group = group;
-}
-
 } // namespace Purrfold

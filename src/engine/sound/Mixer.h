@@ -75,7 +75,6 @@ public:
     void SetVolume(float volume); // 0 to 1
     float Volume() const;
     void FadeTo(float volume, RealSeconds time);
-    void SetGroup(MixerGroup group);
     // Lets the clip play to its end with nobody holding the source.
     void Release() { _voice.reset(); }
 

@@ -32,7 +32,6 @@ public:
     // `content/Sounds/NAME.ogg`, kept once loaded. None, and one line in the log, when it can't be had.
     SoundClipPointer Clip(const std::string& name);
     // Longer clips are better let go when nobody plays them.
-    void ForgetClip(const std::string& name) { _clips.erase(name); }
 
     Mixer& Volumes() { return *_mixer; }
 

@@ -27,6 +27,7 @@ struct RealSeconds {
 // The device's own date and time, in UTC; the player may have set it to anything.
 struct WallTime {
     std::int64_t unixMilliseconds = 0;
+    constexpr std::int64_t UnixSeconds() const { return unixMilliseconds / 1000; }
     auto operator<=>(const WallTime&) const = default;
 };
 

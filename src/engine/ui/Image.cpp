@@ -13,9 +13,6 @@ void Image::SetSprite(const Sprite* sprite) {
     _sprite = sprite;
     OwnArea().LayoutChanged();
 }
-void Image::SetNativeSize() {
-    if (_sprite) OwnArea().SetSize(_sprite->InterfaceSize());
-}
 
 void Image::Wish(Axis axis, SizeWish& wish) const {
     if (_sprite) wish.preferred = std::max(wish.preferred, Along(_sprite->InterfaceSize(), axis));

@@ -13,8 +13,6 @@ public:
     void SetSprite(std::string_view name);
     void SetSprite(const Sprite* sprite); // nullptr shows nothing
     const Sprite* Shown() const { return _sprite; }
-    // Makes the area as large as the picture is.
-    void SetNativeSize();
     // The picture's own shape, as large as the area allows.
     void SetKeepsAspect(bool keeps) { _keepsAspect = keeps; }
 

@@ -49,6 +49,14 @@ void Label::Changed() {
     OwnArea().LayoutChanged();
 }
 
+void Component::SetText(const Object& above, std::string_view path, std::string text) {
+    const Object* object = above.Child(path);
+    if (Label* label = object ? object->Find<Label>() : nullptr)
+        label->SetText(std::move(text));
+    else
+        LogError("[" + above.name + "] has no text \"" + std::string(path) + "\"");
+}
+
 void Label::SetText(std::string text) {
     if (text == _text) return;
     _text = std::move(text);

@@ -2,7 +2,6 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Interface.h"
-#include "engine/ui/Label.h"
 
 namespace Purrfold {
 
@@ -44,14 +43,6 @@ void AnimatedWindow::OnClick(std::string_view path, std::function<void()> action
         Life() += button->clicked.Connect(std::move(action));
     else
         LogError("[" + WindowId() + "] has no button \"" + std::string(path) + "\"");
-}
-
-void AnimatedWindow::SetText(std::string_view path, std::string text) {
-    Object* object = Owner().Child(path);
-    if (Label* label = object ? object->Find<Label>() : nullptr)
-        label->SetText(std::move(text));
-    else
-        LogError("[" + WindowId() + "] has no text \"" + std::string(path) + "\"");
 }
 
 } // namespace Purrfold

@@ -32,8 +32,6 @@ protected:
     AlphaGroup* Panel() const { return _motion.Panel(); }
     // Connects a button below the window by its path; a missing one is logged.
     void OnClick(std::string_view path, std::function<void()> action);
-    // Writes into a label below the window, found by its path; a missing one is logged.
-    void SetText(std::string_view path, std::string text);
 
 private:
     PopupMotion _motion;

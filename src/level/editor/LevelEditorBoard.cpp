@@ -11,7 +11,6 @@
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Layouts.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -71,8 +70,7 @@ void EditorLevelLoader::OnStarted() {
     for (const std::string& level : levels) {
         Object& button =
             Service<Templates>().Instantiate("Workshop/LevelButton", &Owner().NeedChild("Panel"));
-        button.NeedChild("Text").Need<Label>().SetText(
-            std::to_string(LevelLoader::Instance().GetLevelIndex(level) + 1));
+        SetText(button, "Text", std::to_string(LevelLoader::Instance().GetLevelIndex(level) + 1));
         Life() += button.Need<Button>().clicked.Connect([this, level] {
             EditorTileGrid::Find()->Load(level);
             Owner().SetActive(false);

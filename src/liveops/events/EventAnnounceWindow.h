@@ -2,7 +2,7 @@
 #pragma once
 
 #include "framework/windows/Popup.h"
-#include "liveops/WindowStay.h"
+#include "ui/windows/WindowStay.h"
 #include "liveops/events/WorldEvent.h"
 
 namespace Purrfold {

@@ -5,7 +5,6 @@
 #include "data/formats/TextTemplate.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/windows/WindowManager.h"
 #include "liveops/events/EventAnnounceWindow.h"
@@ -92,7 +91,7 @@ void EventBattlePassWindow::ShowPass() {
     buy.SetActive(isStrong);
     ask.SetActive(!isStrong);
     buy.Need<PurchaseButton>().Sell(preset->StoreID);
-    ask.NeedChild("Text").Need<Label>().SetText(preset->GetPrice());
+    SetText(ask, "Text", preset->GetPrice());
     ask.Life() += ask.Need<Button>().clicked.Connect([this] { AskForPower(); });
 }
 

@@ -6,7 +6,6 @@
 #include "data/formats/StuffKinds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "liveops/events/WorldEvent.h"
 #include "quests/AimCounting.h"
 #include "ui/stuff/StuffDisplay.h"
@@ -31,10 +30,9 @@ void AddRewardCard(const StuffPointer& stuff, Object& place) {
     Object& card = Service<Templates>().Instantiate("Festival/QuestReward", &place);
     StuffViewer::PrintStuffLarge(stuff, card.NeedChild("Goods"),
                                  {.hideCountIfSingle = true, .catScaleMult = 0.5f});
-    card.NeedChild("Name").Need<Label>().SetText(display->title);
+    Component::SetText(card, "Name", display->title);
     const int level = LevelOf(stuff);
-    card.NeedChild("Level").Need<Label>().SetText(level > 0 ? Translate("level") + " " + std::to_string(level)
-                                                            : "");
+    Component::SetText(card, "Level", level > 0 ? Translate("level") + " " + std::to_string(level) : "");
 }
 
 void AddPoints(const StuffPointer& points, Object& place) {
@@ -42,7 +40,7 @@ void AddPoints(const StuffPointer& points, Object& place) {
     if (!display) return;
     Object& tile = Service<Templates>().Instantiate("Festival/QuestPoints", &place);
     tile.NeedChild("Picture").Need<Image>().SetSprite(display->picture);
-    tile.NeedChild("Count").Need<Label>().SetText("+" + display->count);
+    Component::SetText(tile, "Count", "+" + display->count);
 }
 
 } // namespace

@@ -35,8 +35,7 @@ void EventRewardBattlePass::Show(int threshold, std::string_view money, bool isR
                                      {.hideCountIfSingle = true, .catScaleMult = 0.4f});
         const auto cat = As<StuffCat>(stuff);
         const CatData* data = cat ? cat->GetData() : nullptr;
-        side.NeedChild("Power").Need<Label>().SetText(data ? "<sprite=0> " + std::to_string(data->CatPower)
-                                                           : "");
+        SetText(side, "Power", data ? "<sprite=0> " + std::to_string(data->CatPower) : "");
     }
 }
 

@@ -73,14 +73,13 @@ void EventShopItem::Init(std::shared_ptr<EventState> event, const EventShopItemD
 void EventShopItem::Draw() {
     const auto hasText = [](const std::string& text) { return !text.empty() && text != "-"; };
     Need<Image>().SetSprite(_item->BackgroundImage.GetSprite());
-    Owner().NeedChild("Name").Need<Label>().SetText(Translate(_item->Item->Label));
-    Owner().NeedChild("Value").Need<Label>().SetText(hasText(_item->CurrencyValue) ? _item->CurrencyValue
-                                                                                   : "");
+    SetText("Name", Translate(_item->Item->Label));
+    SetText("Value", hasText(_item->CurrencyValue) ? _item->CurrencyValue : "");
     StuffViewer::PrintStuffLarge(_item->StuffToShow, Owner().NeedChild("Goods"));
     for (const auto& [name, key] : {std::pair("Sticker", _item->StickerMultiplier), {"Tape", _item->Tape}}) {
         Object& tape = Owner().NeedChild(name);
         tape.SetActive(hasText(key));
-        if (hasText(key)) tape.NeedChild("Text").Need<Label>().SetText(Translate(key));
+        if (hasText(key)) SetText(tape, "Text", Translate(key));
     }
 }
 

@@ -6,7 +6,6 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "liveops/events/WorldEvent.h"
 #include "state/outside/Reporting.h"
 #include "ui/money/Paying.h"
@@ -34,7 +33,7 @@ void EventSpinWindow::Init(std::shared_ptr<EventState> event) {
     const auto gifts = EventEnding::Spinnables(*_event);
     const std::string count = std::to_string(std::min(data ? data->DoubleStuffCount : 0, int(gifts.size())));
     const auto write = [&](std::string_view path, std::string_view key) {
-        Owner().NeedChild(path).Need<Label>().SetText(TextTemplate::Tpl(Translate(key), {{"count", count}}));
+        SetText(path, TextTemplate::Tpl(Translate(key), {{"count", count}}));
     };
     write("Window/Title/Text", "event_double_spin_title");
     write("Window/Body/Description", "event_double_spin_desc");
@@ -65,10 +64,9 @@ void EventSpinWindow::UpdateView() {
     auto& spin = buttons.NeedChild("Spin").Need<CommonButton>();
     spin.SetMoneyName(_price.empty() ? MoneyName::COINS : _price.front().Name);
     spin.SetText(Translate("festival_spin") + " " + StuffViewer::PrintMoney(_price));
-    spin.SetDisabled(_event->SpinRewardCollected() || EventEnding::AreAllDoubled(EventEnding::Spinnables(*_event)));
-    buttons.NeedChild("Collect/Text")
-        .Need<Label>()
-        .SetText(Translate(_event->SpinCounter > 0 ? "festival_collect" : "continue"));
+    spin.SetDisabled(_event->SpinRewardCollected() ||
+                     EventEnding::AreAllDoubled(EventEnding::Spinnables(*_event)));
+    SetText(buttons, "Collect/Text", Translate(_event->SpinCounter > 0 ? "festival_collect" : "continue"));
     buttons.NeedChild("Collect").Need<Button>().SetInteractable(!_event->SpinRewardCollected());
 }
 

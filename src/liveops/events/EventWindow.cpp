@@ -10,7 +10,6 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "liveops/events/WorldEvent.h"
 #include "screens/items/ItemTexts.h"
@@ -56,8 +55,8 @@ void ShowLarge(const StuffPointer& stuff, Object& body) {
     picture.DestroyChildren();
     const auto display = stuff ? Describe(stuff) : std::nullopt;
     if (display) StuffViewer::PrintStuffLarge(stuff, picture, {.hideCountIfSingle = true});
-    body.NeedChild("Name").Need<Label>().SetText(display ? display->title : "");
-    body.NeedChild("Quality").Need<Label>().SetText(stuff ? QualityOf(stuff) : "");
+    Component::SetText(body, "Name", display ? display->title : "");
+    Component::SetText(body, "Quality", stuff ? QualityOf(stuff) : "");
 }
 
 } // namespace
@@ -108,8 +107,8 @@ void EventWindow::Init(std::shared_ptr<EventState> event, EventWindowState state
     _allTargetsCompleted = _event->IsAllTargetsComplete();
     const EventData& data = *_event->Proto();
     Object& body = Owner().NeedChild("Window/Body");
-    Owner().NeedChild("Window/Title/Text").Need<Label>().SetText(Translate(_event->Name + "_title"));
-    body.NeedChild("Description").Need<Label>().SetText(Translate(_event->Name + "_desc"));
+    SetText("Window/Title/Text", Translate(_event->Name + "_title"));
+    SetText(body, "Description", Translate(_event->Name + "_desc"));
     body.NeedChild("Time").Need<CountDown>().StartCount(data.EndDate, [this] {
         _exitType = "unknown";
         CloseMe();
@@ -119,10 +118,10 @@ void EventWindow::Init(std::shared_ptr<EventState> event, EventWindowState state
     play.Need<CommonButton>().SetText(Translate("lets_play"));
     play.Need<Button>().SetInteractable(data.IsEnoughCatPower());
     Life() += play.Need<Button>().clicked.Connect([this] { Play(); });
-    body.NeedChild("Power").Need<Label>().SetText(data.IsEnoughCatPower()
-                                                      ? ""
-                                                      : std::to_string(Player().CatPower()) + "/" +
-                                                            std::to_string(data.CatPower) + "<sprite=0>");
+    SetText(body, "Power",
+            data.IsEnoughCatPower()
+                ? ""
+                : std::to_string(Player().CatPower()) + "/" + std::to_string(data.CatPower) + "<sprite=0>");
     Life() += OnClosed.Connect([this](CommonWindow&) {
         Service<IGameLogging>().OnEventProgressWindow({_event->Name, "manual", _exitType, _stay.Seconds()});
     });
@@ -185,7 +184,7 @@ void EventOverWindow::Init(std::shared_ptr<EventState> event) {
     _localProgress = _event->GetRewardIntervalValues().Part();
     _rewards = ShowFreeTrack(*_event, Owner().NeedChild("Window/Body/Rewards"));
     Owner().NeedChild("Window/Body/Progress").SetActive(false);
-    Owner().NeedChild("Window/Title/Text").Need<Label>().SetText(Translate(_event->Name + "_title"));
+    SetText("Window/Title/Text", Translate(_event->Name + "_title"));
     Life() +=
         Owner().NeedChild("Window/Buttons/Play").Need<Button>().clicked.Connect([this] { Run(Press()); });
     UpdateView();
@@ -206,16 +205,15 @@ void EventOverWindow::UpdateView() {
     button.SetMoneyName(missed ? MoneyName::GEMS : MoneyName::COINS);
     if (!missed) {
         button.SetText(Translate("continue"));
-        body.NeedChild("Description").Need<Label>().SetText(Translate("event_over_all_collected"));
+        SetText(body, "Description", Translate("event_over_all_collected"));
         return;
     }
     const StuffPointer stuff = missed->Stuff().empty() ? nullptr : missed->Stuff().front();
     ShowLarge(stuff, body);
     const auto display = stuff ? Describe(stuff) : std::nullopt;
-    body.NeedChild("Description")
-        .Need<Label>()
-        .SetText(TextTemplate::Tpl(Translate("event_over_annotation"),
-                                   {{"itemName", display ? display->title : ""}}));
+    SetText(
+        body, "Description",
+        TextTemplate::Tpl(Translate("event_over_annotation"), {{"itemName", display ? display->title : ""}}));
     _price.clear();
     for (const StuffMoney& money : EventEnding::PriceOf(*_event, *missed))
         _price.emplace_back(money.Name, int(std::ceil(float(money.GetCount()) * (1 - _localProgress))));

@@ -2,7 +2,7 @@
 // They belong to a scene; whoever wants one makes it.
 #pragma once
 
-#include "liveops/WindowStay.h"
+#include "ui/windows/WindowStay.h"
 #include "state/events/EventEnding.h"
 #include "ui/windows/MessageWindow.h"
 

@@ -3,7 +3,7 @@
 
 #include "data/formats/StuffBase.h"
 #include "framework/windows/Popup.h"
-#include "liveops/WindowStay.h"
+#include "ui/windows/WindowStay.h"
 
 namespace Purrfold {
 

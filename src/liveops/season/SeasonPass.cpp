@@ -7,7 +7,6 @@
 #include "data/settings/IAPSettingsProvider.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "liveops/season/SeasonShowcaseWindow.h"
 #include "state/player/PlayerJState.h"
@@ -97,8 +96,7 @@ void SeasonSubscriptionFlag::UpdateView(SeasonSubscriptionType current, SeasonSu
     const bool isOwned = current != NONE && current >= suggested;
     const bool isPlatinum = (suggested == NONE ? current : suggested) == PLATINUM;
     Owner().NeedChild("Lock").SetActive(!isOwned);
-    Owner().NeedChild("Text").Need<Label>().SetText(
-        Translate(isPlatinum ? "season_sub_platinum_pass_label" : "season_sub_gold_pass_label"));
+    SetText("Text", Translate(isPlatinum ? "season_sub_platinum_pass_label" : "season_sub_gold_pass_label"));
 }
 
 void SeasonBottom::Init(std::shared_ptr<SeasonState> season, SeasonSubscriptionType suggested) {
@@ -117,8 +115,7 @@ void SeasonBottom::UpdateView(SeasonSubscriptionType current) {
     Owner().NeedChild("Requires").SetActive(!isOwned);
     Object& buy = Owner().NeedChild("Buy");
     buy.SetActive(!isOwned);
-    buy.NeedChild("Text").Need<Label>().SetText(
-        Translate(current == NONE ? "season_sub_activate" : "season_sub_upgrade"));
+    SetText(buy, "Text", Translate(current == NONE ? "season_sub_activate" : "season_sub_upgrade"));
     Owner().NeedChild("Flag").Need<SeasonSubscriptionFlag>().UpdateView(current, _suggested);
 }
 

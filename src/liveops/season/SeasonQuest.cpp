@@ -5,7 +5,6 @@
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "liveops/season/SeasonNews.h"
 #include "liveops/season/SeasonPass.h"
@@ -121,7 +120,7 @@ void SeasonQuest::UpdateRibbonView(const SeasonData& season) {
                                                                           : "ui_button_cream");
     Object& tape = Owner().NeedChild("Tape");
     tape.SetActive(pass == NONE && season.SubsGoldSalePercent > 0);
-    tape.NeedChild("Text").Need<Label>().SetText(SeasonPass::Discount(season.SubsGoldSalePercent));
+    SetText(tape, "Text", SeasonPass::Discount(season.SubsGoldSalePercent));
 }
 
 } // namespace Purrfold

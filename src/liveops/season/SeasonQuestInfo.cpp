@@ -19,8 +19,8 @@ int NumberInSeason(const SeasonQuestData& quest) {
 
 void BaseSeasonWindowQuestInfo::Init(const SeasonQuestData& quest) {
     _data = &quest;
-    Owner().NeedChild("Number/Text").Need<Label>().SetText(std::to_string(NumberInSeason(quest)));
-    Owner().NeedChild("Title").Need<Label>().SetText(Translate(quest.Quest->Title));
+    SetText("Number/Text", std::to_string(NumberInSeason(quest)));
+    SetText("Title", Translate(quest.Quest->Title));
     Owner().NeedChild("Picture").Need<Image>().SetSprite(quest.Quest->Image.GetSprite());
     ActiveLife().Clear();
 }
@@ -59,10 +59,7 @@ void SeasonWindowQuestFreeInfo::UpdateView() {
     Owner().NeedChild("Progress").SetActive(false);
     Owner().NeedChild("Description").SetActive(false);
     Owner().NeedChild("NotAvailable").SetActive(true);
-    Owner()
-        .NeedChild("NotAvailable/Title")
-        .Need<Label>()
-        .SetText(Translate(_data->Season->Name + "_subscription_title"));
+    SetText("NotAvailable/Title", Translate(_data->Season->Name + "_subscription_title"));
     Owner().NeedChild("NotAvailable/Timer").Need<CountDown>().StartCount(_data->StartDate);
 }
 

@@ -4,7 +4,6 @@
 #include "engine/templates/ComponentRegistry.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "liveops/season/SeasonQuestInfo.h"
 #include "quests/WorldQuests.h"
@@ -99,7 +98,7 @@ PrintStuffOptions LookOf(SeasonTrack track) {
 void SeasonWindowQuest::Init(std::shared_ptr<SeasonState> season, const SeasonQuestData& quest) {
     _season = std::move(season);
     _data = &quest;
-    Owner().NeedChild("Number/Text").Need<Label>().SetText(std::to_string(NumberInSeason(quest)));
+    SetText("Number/Text", std::to_string(NumberInSeason(quest)));
     Life() += Owner().NeedChild("Stone").Need<Button>().clicked.Connect([this] {
         if (!_season->FinishedQuests.Contains(_data->Quest->Name)) asked();
     });

@@ -5,7 +5,6 @@
 #include "engine/templates/ComponentRegistry.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "liveops/season/SeasonReports.h"
 #include "ui/purchases/PurchaseButton.h"
@@ -21,10 +20,6 @@ namespace {
 
 constexpr const char* seasonWindow = "SeasonWindow";
 
-void Write(Object& below, std::string_view path, const std::string& text) {
-    below.NeedChild(path).Need<Label>().SetText(text);
-}
-
 // An owned pass has no price. A tape needs a discount to tell.
 void ShowOffer(Object& place, const SeasonState& season, SeasonSubscriptionType sold) {
     const IAPSettings* preset = SeasonPass::GetCurrentPreset(season, sold);
@@ -36,7 +31,7 @@ void ShowOffer(Object& place, const SeasonState& season, SeasonSubscriptionType 
     const bool hasTape = preset && percent > 0 && !preset->Tape.empty() && preset->Tape != "-";
     Object& tape = place.NeedChild("Tape");
     tape.SetActive(hasTape);
-    if (hasTape) Write(tape, "Text", SeasonPass::Discount(percent));
+    if (hasTape) Component::SetText(tape, "Text", SeasonPass::Discount(percent));
 }
 
 // A purchase that came to nothing leads back to the game.
@@ -93,11 +88,11 @@ void SeasonShowcaseWindowItem::ValidateData() {
     const auto rows = SeasonPass::Previews(*_season, view);
     constexpr const char* titles[] = {"season_sub_gold_pass_label", "season_sub_platinum_pass_label",
                                       "season_sub_upgrade"};
-    Write(Owner(), "Title", Translate(titles[int(view)]));
+    SetText("Title", Translate(titles[int(view)]));
     if (const Preview* main = SeasonPass::LastOf(rows, Kind::SHOWCASE)) {
         ShowGrandPrize(Owner().NeedChild("Picture"), *_season, _sold, main->ShowcaseImage);
-        Write(Owner(), "MainTitle", Translate(main->Title));
-        Write(Owner(), "MainDescription", Translate(main->ShowcaseDescription));
+        SetText("MainTitle", Translate(main->Title));
+        SetText("MainDescription", Translate(main->ShowcaseDescription));
     }
     for (const auto& [name, kind] :
          {std::pair("Left", Kind::STONE), {"Centre", Kind::COIN}, {"Right", Kind::BOOSTER}}) {
@@ -106,7 +101,7 @@ void SeasonShowcaseWindowItem::ValidateData() {
         place.SetActive(row);
         if (!row) continue;
         place.NeedChild("Icon").Need<Image>().SetSprite(row->ShowcaseImage.GetSprite());
-        Write(place, "Text", Translate(row->ShowcaseDescription) + " " + Translate(row->Title));
+        SetText(place, "Text", Translate(row->ShowcaseDescription) + " " + Translate(row->Title));
     }
     ShowOffer(Owner(), *_season, _sold);
 }
@@ -159,8 +154,8 @@ void SeasonBuyWindow::ValidateData() {
         reward.Need<Image>().SetTint(isGold ? gold : platinum);
         reward.NeedChild("Icon").Need<Image>().SetSprite(row->InfoImage ? row->InfoImage.GetSprite()
                                                                         : nullptr);
-        Write(reward, "Title", Translate(row->Title));
-        Write(reward, "Text", Translate(row->InfoDescription));
+        SetText(reward, "Title", Translate(row->Title));
+        SetText(reward, "Text", Translate(row->InfoDescription));
     }
     if (const Preview* main = SeasonPass::LastOf(rows, Kind::INFO)) {
         ShowGrandPrize(Owner().NeedChild("Window/Body/Main/Picture"), season, _args.sold, main->InfoImage);

@@ -5,7 +5,6 @@
 #include "data/formats/TextTemplate.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "liveops/season/SeasonBoosters.h"
 #include "liveops/season/SeasonPass.h"
@@ -90,10 +89,9 @@ void SeasonWindowLeft::UpdateView(SeasonSubscriptionType current) {
     Owner().NeedChild("Owned").SetActive(current == PLATINUM);
     Object& pass = Owner().NeedChild("Pass");
     pass.SetActive(current != PLATINUM);
-    pass.NeedChild("Text").Need<Label>().SetText(
-        Translate(current == NONE ? "season_sub_activate" : "season_sub_upgrade"));
+    SetText(pass, "Text", Translate(current == NONE ? "season_sub_activate" : "season_sub_upgrade"));
     pass.NeedChild("Tape").SetActive(percent > 0);
-    pass.NeedChild("Tape/Text").Need<Label>().SetText(SeasonPass::Discount(percent));
+    SetText(pass, "Tape/Text", SeasonPass::Discount(percent));
     Owner().NeedChild("Flag").Need<SeasonSubscriptionFlag>().UpdateView(current, NONE);
 }
 
@@ -144,8 +142,7 @@ void SeasonWindowLeftQuestSection::DrawQuest(const QuestState& quest) {
     bar.SetCurrentValue(AimCounting::GetCount(aim));
     Object& skip = Owner().NeedChild("Skip");
     skip.SetActive(quest.Status == QuestStatus::ACTIVE && quest.Proto->CanSkip());
-    skip.NeedChild("Text").Need<Label>().SetText(Translate("skip") +
-                                                 StuffViewer::PrintMoney(quest.Proto->SkipCost));
+    SetText(skip, "Text", Translate("skip") + StuffViewer::PrintMoney(quest.Proto->SkipCost));
 }
 
 void SeasonWindowLeftQuestSection::DrawWaiting() {
@@ -153,13 +150,13 @@ void SeasonWindowLeftQuestSection::DrawWaiting() {
     if (!next) return ShowText({}, Translate("ui_season_quests_done"));
     ShowText(Translate(next->Quest->Title), Translate(next->Quest->Description));
     Owner().NeedChild("Timer").SetActive(true);
-    Owner().NeedChild("Timer/Title").Need<Label>().SetText(Translate(_season->Name + "_subscription_title"));
+    SetText("Timer/Title", Translate(_season->Name + "_subscription_title"));
     Owner().NeedChild("Timer/Text").Need<CountDown>().StartCount(next->StartDate);
 }
 
 void SeasonWindowLeftQuestSection::ShowText(const std::string& title, const std::string& text) {
-    Owner().NeedChild("Title").Need<Label>().SetText(title);
-    Owner().NeedChild("Description").Need<Label>().SetText(text);
+    SetText("Title", title);
+    SetText("Description", text);
 }
 
 void AddSeasonWindow(ComponentRegistry& registry) {

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "framework/windows/Popup.h"
-#include "liveops/WindowStay.h"
+#include "ui/windows/WindowStay.h"
 #include "state/events/SeasonState.h"
 
 namespace Purrfold {

@@ -56,12 +56,9 @@ void CatCard::Show(const CatEntry& entry, int mergeSize) {
         record = item;
         display.picture = item ? item->Image.GetSprite() : nullptr;
     }
-    const auto write = [this](const char* child, const std::string& text) {
-        Owner().NeedChild(child).Need<Label>().SetText(text);
-    };
-    write("Name", Translate(entry.data ? entry.data->Label : entry.bubbled->Label));
-    write("Level", LevelText(record ? record->Level : 0));
-    write("Power", entry.Power() > 0 ? std::to_string(entry.Power()) : "");
+    SetText("Name", Translate(entry.data ? entry.data->Label : entry.bubbled->Label));
+    SetText("Level", LevelText(record ? record->Level : 0));
+    SetText("Power", entry.Power() > 0 ? std::to_string(entry.Power()) : "");
     Owner().NeedChild("Paw").SetActive(entry.Power() > 0);
     const Rarity rarity = record ? record->Rarity : Rarity::NONE;
     ShowRarity(Owner().NeedChild("Rarity"), rarity);
@@ -72,8 +69,7 @@ void CatCard::Show(const CatEntry& entry, int mergeSize) {
     Object& button = Owner().NeedChild("Merge");
     button.SetActive(mergeSize > 0);
     if (mergeSize > 0)
-        button.NeedChild("Text").Need<Label>().SetText(Translate("cat_merge_button") + " " +
-                                                       std::to_string(mergeSize) + "!");
+        SetText(button, "Text", Translate("cat_merge_button") + " " + std::to_string(mergeSize) + "!");
 }
 
 void CatCard::Welcome() {

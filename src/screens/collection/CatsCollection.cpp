@@ -100,7 +100,7 @@ void CatsCollection::FillTab(Object& tab, const CollectionTypeData* type) {
     auto& name = tab.NeedChild("Name").Need<Label>();
     name.SetText(type ? Translate(type->Label) : "???");
     name.SetColor(isOpen || !type ? onPaper : onWood);
-    if (type) tab.NeedChild("Power").Need<Label>().SetText(std::to_string(_book.TotalPower(type)));
+    if (type) SetText(tab, "Power", std::to_string(_book.TotalPower(type)));
 }
 
 void CatsCollection::OpenTab(const CollectionTypeData* type) {

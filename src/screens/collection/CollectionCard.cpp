@@ -76,9 +76,9 @@ void CollectionCard::ShowFace(std::string_view face) {
 void CollectionCard::Show(const ICollectionItemData& model) {
     _model = &model;
     Need<Image>().SetSprite(FrameOf(model.IsKnown() ? model.Rarity : Rarity::NONE));
-    Owner().NeedChild("Level").Need<Label>().SetText(LevelText(model.Level));
+    SetText("Level", LevelText(model.Level));
     ShowRarity(Owner().NeedChild("Rarity"), model.Rarity);
-    Owner().NeedChild("Name").Need<Label>().SetText("?????");
+    SetText("Name", "?????");
     if (!model.IsKnown())
         ShowFace("Unknown");
     else if (IsWaiting(model))
@@ -96,8 +96,8 @@ void CollectionCard::ShowWaiting() {
 
 void CollectionCard::ShowOpened() {
     ShowFace("Known");
-    Owner().NeedChild("Name").Need<Label>().SetText(Translate(_model->Label));
-    Owner().NeedChild("Known/Description").Need<Label>().SetText(DescriptionOf(*_model));
+    SetText("Name", Translate(_model->Label));
+    SetText("Known/Description", DescriptionOf(*_model));
     constexpr float figureScale = 1.1f; // as large as the pictures of things
     ShowPicture(Owner().NeedChild("Known/Picture"), LookOf(*_model), figureScale);
 }

@@ -20,15 +20,15 @@ void CollectionTab::Show(const CollectionPage& page, std::function<void()> onTap
                             : isUnknown         ? "ui_panel_inset"
                             : page.IsComplete() ? "ui_card_legendary"
                                                 : "ui_panel_plain");
-    Owner().NeedChild("Name").Need<Label>().SetText(isUnknown ? "???" : Translate(page.type->Label));
-    Owner().NeedChild("Count").Need<Label>().SetText(
-        isUnknown ? "???" : std::to_string(page.known) + "/" + std::to_string(page.models.size()));
+    SetText("Name", isUnknown ? "???" : Translate(page.type->Label));
+    SetText("Count",
+            isUnknown ? "???" : std::to_string(page.known) + "/" + std::to_string(page.models.size()));
     auto& picture = Owner().NeedChild("Picture").Need<Image>();
     picture.SetSprite(page.type->Image.GetSprite());
     picture.SetTint(isUnknown ? Color{0.35f, 0.28f, 0.32f, 0.35f} : Color{});
     Object& badge = Owner().NeedChild("Badge");
     badge.SetActive(page.waiting > 0);
-    badge.NeedChild("Text").Need<Label>().SetText(std::to_string(page.waiting));
+    SetText(badge, "Text", std::to_string(page.waiting));
 }
 
 } // namespace Purrfold

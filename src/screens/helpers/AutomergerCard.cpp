@@ -73,15 +73,15 @@ void AutomergerCard::UpdateView(Status status) {
     const auto* view =
         level ? Service<IAutomergerViewSettingsProvider>().GetSetting(level->AnimKey) : nullptr;
     if (view) {
-        Owner().NeedChild("Name").Need<Label>().SetText(texts.Get(view->Label));
+        SetText("Name", texts.Get(view->Label));
         ShowAutomerger(Owner().NeedChild("Figure"), *view);
     }
     if (status == Status::LOCKED) {
         ShowLocked();
     } else {
         Object& face = Owner().NeedChild(faces[std::size_t(status)].name);
-        face.NeedChild("Level").Need<Label>().SetText(PrintLevel(level->Level));
-        face.NeedChild("Experience").Need<Label>().SetText(PrintExperience(*_automerger));
+        SetText(face, "Level", PrintLevel(level->Level));
+        SetText(face, "Experience", PrintExperience(*_automerger));
     }
     ActivateStatus(status);
 }
@@ -95,10 +95,7 @@ void AutomergerCard::ShowLocked() {
     unlocksAt.SetActive(isForSale);
     unlocksAt.Need<Label>().SetText(texts.Get("auto_merger_window_type_unlocks_at") + " <sprite=0>" +
                                     std::to_string(_type->UnlockCatPower));
-    Owner()
-        .NeedChild("Locked/Buy/Text")
-        .Need<Label>()
-        .SetText(isForSale ? StuffViewer::PrintMoney(_type->UnlockCost) : texts.Get("unlock"));
+    SetText("Locked/Buy/Text", isForSale ? StuffViewer::PrintMoney(_type->UnlockCost) : texts.Get("unlock"));
 }
 
 void AutomergerCard::ActivateStatus(Status status) {

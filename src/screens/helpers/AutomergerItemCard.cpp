@@ -34,7 +34,7 @@ void AutomergerItemCard::UpdateView(std::shared_ptr<AutomergerState> automerger,
             _automerger->GetLevelData()->LevelingModel, item.Tags);
         title = texts.Get("auto_merger_window_item_unlocks_at") + " " + std::to_string(level);
     }
-    Owner().NeedChild("Name").Need<Label>().SetText(title);
+    SetText("Name", title);
 }
 
 void AutomergerItemCard::ShowCheck(bool isShown) {

@@ -80,14 +80,13 @@ void AviaryCard::SetState(AviaryPanel& panel, const AviaryStateData& state, Item
     _isNext = next && next->Name == state.Name && Player().StarCount() >= state.StarCount;
     Owner().NeedChild("Picture").Need<Image>().SetSprite(&Service<Sprites>().Get(state.Image.Name()));
     if (const ItemData* item = ItemLoader::Instance().Get(state.ItemName))
-        Owner().NeedChild("Name").Need<Label>().SetText(Translate(item->Label));
+        SetText("Name", Translate(item->Label));
     Owner().NeedChild("Lock").SetActive(!_isNext);
     // One that only waits for the stage before it asks for nothing yet.
     const bool needsStars = Player().StarCount() < state.StarCount;
-    Owner().NeedChild("Price").Need<Label>().SetText(_isNext ? StuffViewer::PrintMoney(_price)
-                                                     : needsStars
-                                                         ? "<sprite=3>" + std::to_string(state.StarCount)
-                                                         : "");
+    SetText("Price", _isNext      ? StuffViewer::PrintMoney(_price)
+                     : needsStars ? "<sprite=3>" + std::to_string(state.StarCount)
+                                  : "");
 }
 
 void AviaryCard::OnPointerClick(const Touch&) {

@@ -72,8 +72,8 @@ void ChoiceChestWindow::AddCard(const ItemData& item) {
     const std::size_t index = _cards.size();
     _cards.push_back({&view, &item});
     view.Need<Image>().SetSprite(FrameOf(item.Rarity));
-    view.NeedChild("Name").Need<Label>().SetText(Translate(item.Label));
-    view.NeedChild("Foot/Rarity").Need<Label>().SetText(RarityText(item.Rarity));
+    SetText(view, "Name", Translate(item.Label));
+    SetText(view, "Foot/Rarity", RarityText(item.Rarity));
     view.NeedChild("Picture").Need<Image>().SetSprite(PictureOf(item));
     view.NeedChild("Count").SetActive(false);
     Life() += view.Need<Button>().clicked.Connect([this, index] { Tap(index); });

@@ -152,9 +152,9 @@ void ItemInfo::Show(AutomergerState& automerger) {
 
 void ItemInfo::SetTexts(const std::string& title, int level, const std::string& description) {
     Object& block = Owner().NeedChild("Container/Inside/TextBlock");
-    block.NeedChild("Title").Need<Label>().SetText(title);
-    block.NeedChild("Level").Need<Label>().SetText(LevelLine(level));
-    block.NeedChild("Description").Need<Label>().SetText(description);
+    SetText(block, "Title", title);
+    SetText(block, "Level", LevelLine(level));
+    SetText(block, "Description", description);
 }
 
 void ItemInfo::SetPicture(const Sprite* picture, const std::string& figure) {
@@ -181,15 +181,12 @@ void ItemInfo::SetSelling(const CatItemData& data, const std::string& prefix) {
     inside.NeedChild("SellButton").SetActive(price > 0);
     inside.NeedChild("Button").SetActive(price == 0);
     inside.NeedChild("Button").Need<Button>().SetInteractable(true);
-    if (price > 0)
-        inside.NeedChild("SellButton/Text")
-            .Need<Label>()
-            .SetText(StuffViewer::PrintMoney(data.SellCost.front(), "+"));
+    if (price > 0) SetText(inside, "SellButton/Text", StuffViewer::PrintMoney(data.SellCost.front(), "+"));
     Area::Of(inside.NeedChild("TextBlock")).SetSize(Axis::X, PartTextWidth);
 }
 
 void ItemInfo::SetSellingWord(std::string_view key) {
-    Owner().NeedChild("Container/Inside/SellButton/Word").Need<Label>().SetText(Translate(key));
+    SetText("Container/Inside/SellButton/Word", Translate(key));
 }
 
 void ItemInfo::CannotSell() {

@@ -95,8 +95,7 @@ void RegisterLevelWindows(WindowManager& windows) {
     windows.Register<LevelFailedWindow>("Level/Failed");
     windows.Register<SuggestIncreasePowerToMaxWindow>("Level/Power");
     windows.Register<SuggestOvertimeWindow>("Level/Overtime");
-    for (const char* id : {"LevelLockedWindow", "CycleRewardWindow"})
-        windows.Register<MessageWindow>("Windows/Message", id);
+    windows.Register<MessageWindow>("Windows/Message", "LevelLockedWindow");
 }
 
 void BindLevelScreens(GameContext& context) {

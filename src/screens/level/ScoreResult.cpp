@@ -3,7 +3,6 @@
 #include "data/formats/CatalogueLookups.h"
 #include "engine/ui/Groups.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "framework/scene/PerformanceManager.h"
 #include "framework/windows/WindowManager.h"
 #include "state/outside/GameSounds.h"
@@ -21,8 +20,8 @@ Object& StarOf(const Object& window, int star) {
 }
 
 void Fill(const Object& window, const ScoreResultArgs& result) {
-    window.NeedChild("Window/Title/Text").Need<Label>().SetText(Translate("ui_well_done"));
-    window.NeedChild("Window/Score/Text").Need<Label>().SetText(std::to_string(result.points));
+    Component::SetText(window, "Window/Title/Text", Translate("ui_well_done"));
+    Component::SetText(window, "Window/Score/Text", std::to_string(result.points));
     for (int star = 0; star < mostStars; ++star)
         StarOf(window, star).SetActive(star < result.stars);
     window.NeedChild("Window/Record").SetActive(result.IsRecord());

@@ -60,14 +60,13 @@ void LevelResultDuplicateEffectWindow::ShowReward(Object& block) {
     block.NeedChild("Power").SetActive(cat != nullptr);
     if (cat) {
         block.NeedChild("Figure").Need<Figure>().SetSkeleton(cat->Skeleton);
-        block.NeedChild("Name").Need<Label>().SetText(Translate(cat->Label));
-        block.NeedChild("Power").Need<Label>().SetText(Translate("cat_power") + " <sprite=0> " +
-                                                       std::to_string(cat->CatPower));
+        SetText(block, "Name", Translate(cat->Label));
+        SetText(block, "Power", Translate("cat_power") + " <sprite=0> " + std::to_string(cat->CatPower));
     } else if (!cards.empty()) {
         const auto display = Describe(cards.front().Stuff);
         if (!display) return;
         ShowPicture(block.NeedChild("Picture"), *display);
-        block.NeedChild("Name").Need<Label>().SetText(display->title);
+        SetText(block, "Name", display->title);
     }
 }
 

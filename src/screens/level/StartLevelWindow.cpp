@@ -4,7 +4,6 @@
 #include "data/formats/CatalogueLookups.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "screens/level/LevelHud.h"
 
 namespace Purrfold {
@@ -41,8 +40,8 @@ void StartLevelWindow::ShowAims(const LevelData& level) {
             Object& view = Service<Templates>().Instantiate("Level/SpeedAim", &row);
             view.NeedChild("Frame/Picture").Need<Image>().SetSprite(aim->Image.GetSprite());
             view.NeedChild("Frame/Counter").SetActive(aim->Count > 1);
-            view.NeedChild("Frame/Counter/Text").Need<Label>().SetText(std::to_string(aim->Count));
-            view.NeedChild("Task").Need<Label>().SetText(Translate(aim->Description));
+            SetText(view, "Frame/Counter/Text", std::to_string(aim->Count));
+            SetText(view, "Task", Translate(aim->Description));
         }
 }
 

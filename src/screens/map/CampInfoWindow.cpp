@@ -5,7 +5,6 @@
 #include "data/texts/TranslateManager.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Figure.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "screens/items/ItemTexts.h"
 #include "screens/level/SceneInterface.h"
@@ -55,8 +54,8 @@ void CampInfoWindow::FillBestCats() {
         Object& view =
             Service<Templates>().Instantiate("Map/BestCat", &Owner().NeedChild("Content/Column/Cats"));
         view.NeedChild("Figure").Need<Figure>().SetSkeleton(cat->Skeleton);
-        view.NeedChild("Rarity").Need<Label>().SetText(RarityText(cat->Rarity));
-        view.NeedChild("Power").Need<Label>().SetText(std::to_string(cat->CatPower));
+        SetText(view, "Rarity", RarityText(cat->Rarity));
+        SetText(view, "Power", std::to_string(cat->CatPower));
     }
 }
 

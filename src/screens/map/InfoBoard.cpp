@@ -69,9 +69,6 @@ void InfoBoard::CloseCurrent() {
 Label& InfoBoard::Text(std::string_view path) const {
     return Owner().NeedChild(path).Need<Label>();
 }
-void InfoBoard::SetText(std::string_view path, const std::string& text) const {
-    Text(path).SetText(text);
-}
 void InfoBoard::SetPicture(std::string_view path, const std::string& sprite) const {
     Owner().NeedChild(path).Need<Image>().SetSprite(sprite);
 }

@@ -26,7 +26,6 @@ public:
 
 protected:
     Label& Text(std::string_view path) const;
-    void SetText(std::string_view path, const std::string& text) const;
     void SetPicture(std::string_view path, const std::string& sprite) const;
     void OnClick(std::string_view path, std::function<void()> action);
     virtual void OnClosedByPlayer() {}

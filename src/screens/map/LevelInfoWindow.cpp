@@ -41,10 +41,6 @@ std::string HoursMinutesSeconds(int seconds) {
     return std::to_string(seconds % day / hour) + ":" + (rest < 600 ? "0" : "") + minutes;
 }
 
-std::int64_t NowOfDevice() {
-    return Service<Clocks>().Wall().unixMilliseconds / 1000;
-}
-
 const Sprite* PictureOf(const StuffPointer& stuff) {
     if (const auto item = As<StuffItem>(stuff)) {
         const ItemData* data = ItemLoader::Instance().Get(item->Name);
@@ -71,14 +67,14 @@ void CloseLevelInfoWindow() {
 void AbstractMapLevelInfoWindow::Show(std::shared_ptr<LevelProgressState> progress) {
     _progressData = std::move(progress);
     _levelData = LevelLoader::Instance().Get(_progressData->Name);
-    _windowShowTime = NowOfDevice();
+    _stay.Begin();
     SetText("Title/Text", Translate(_progressData->Name));
     Fill();
     FitHeight();
 }
 
 void AbstractMapLevelInfoWindow::OnFocus(bool hasFocus) {
-    if (hasFocus) _windowShowTime = NowOfDevice();
+    if (hasFocus) _stay.Begin();
 }
 
 void AbstractMapLevelInfoWindow::OnClosedByPlayer() {
@@ -106,7 +102,7 @@ void AbstractMapLevelInfoWindow::LogDlgLevelStart(DlgLevelStartExitType exitType
     if (!_levelData || !PlayerPersistence::Instance().IsLoaded()) return;
     DlgLevelStartReport report;
     report.exitType = exitType;
-    report.stepTime = std::max<std::int64_t>(0, NowOfDevice() - _windowShowTime);
+    report.stepTime = _stay.Seconds();
     report.levelId = _progressData->Name;
     report.powerSpent = _levelData->Power;
     report.power = Player().Power();
@@ -185,7 +181,7 @@ void MapLevelInfoWindow::FillAlsoGet() {
         if (!item) continue;
         Object& entry = Service<Templates>().Instantiate("Map/AlsoGetItem", &list);
         entry.NeedChild("Icon").Need<Image>().SetSprite(item->Image.GetSprite());
-        entry.NeedChild("Title").Need<Label>().SetText(RarityText(item->Rarity));
+        SetText(entry, "Title", RarityText(item->Rarity));
     }
 }
 
@@ -223,18 +219,18 @@ void MapSpeedLevelInfoWindow::Fill() {
         Object& step = Service<Templates>().Instantiate("Map/SpeedReward", &list);
         const auto& [cup, title] = steps[std::min(i, std::size(steps) - 1)];
         step.NeedChild("Cup").Need<Image>().SetSprite(cup);
-        step.NeedChild("Title").Need<Label>().SetText(Translate(title));
+        SetText(step, "Title", Translate(title));
         step.NeedChild("Done").SetActive(i < next);
         const auto stuff = plays[i]->Stuff.empty() ? nullptr : As<StuffCat>(plays[i]->Stuff.front());
         const CatData* cat = stuff ? stuff->GetData() : nullptr;
         step.NeedChild("Cat").SetActive(cat != nullptr);
         if (!cat) continue;
         step.NeedChild("Cat").Need<Figure>().SetSkeleton(cat->Skeleton);
-        step.NeedChild("SubTitle").Need<Label>().SetText(Translate(cat->Label));
+        SetText(step, "SubTitle", Translate(cat->Label));
         std::string about = Translate("cat_power") + ": " + std::to_string(cat->CatPower);
         if (const double time = _progressData->GetTimeOnLevel(int(i)); i < next && !std::isnan(time))
             about = TimeUtil::Format(time);
-        step.NeedChild("Power").Need<Label>().SetText(about);
+        SetText(step, "Power", about);
     }
 }
 

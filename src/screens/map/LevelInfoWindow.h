@@ -3,6 +3,7 @@
 
 #include "screens/map/InfoBoard.h"
 #include "state/outside/Reporting.h"
+#include "ui/windows/WindowStay.h"
 
 #include <memory>
 
@@ -33,7 +34,7 @@ protected:
 private:
     virtual bool ContinuesFree() const { return false; }
     void LogDlgLevelStart(DlgLevelStartExitType exitType);
-    std::int64_t _windowShowTime = 0; // or when the player came back to it
+    WindowStay _stay;
     bool _isClosedByPlayer = false;
 };
 

@@ -3,7 +3,6 @@
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "screens/map/CampInfoWindow.h"
 #include "screens/map/LevelInfoWindow.h"
 #include "screens/map/MapCat.h"
@@ -32,7 +31,7 @@ void MapCamp::TellHowFar() {
     if (left <= 0 || left > near) return;
     const std::string text =
         TextTemplate::Tpl(Translate("closed_camp_hint"), {{"levels_left", std::to_string(left)}});
-    Owner().NeedChild("Hint/Text").Need<Label>().SetText(text);
+    SetText("Hint/Text", text);
     Owner().NeedChild("Hint").SetActive(true);
 }
 

@@ -6,7 +6,6 @@
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "screens/map/LevelInfoWindow.h"
 #include "screens/map/MapCamp.h"
@@ -75,7 +74,7 @@ bool MapPoint::IsSpeedLevelNext() const {
 
 void MapPoint::ShowSign() {
     Object& sign = Owner().NeedChild("Sign");
-    sign.NeedChild("Text").Need<Label>().SetText(std::to_string(Level));
+    SetText(sign, "Text", std::to_string(Level));
     sign.NeedChild("Paused").SetActive(LevelPersistence::IsPaused(_state.get()));
     const int count = _state->Count();
     const bool isWon = _state->WasEverSuccessfullyFinished();

@@ -5,7 +5,9 @@
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/ScrollView.h"
+#include "framework/windows/WindowManager.h"
 #include "level/LevelFinish.h"
+#include "screens/items/ChestWindow.h"
 #include "screens/map/MapCamp.h"
 #include "screens/map/MapCat.h"
 #include "screens/map/MapNursery.h"
@@ -15,8 +17,7 @@
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
-#include "ui/stuff/StuffDisplay.h"
-#include "ui/windows/MessageWindow.h"
+#include "ui/stuff/StuffViewer.h"
 
 #include <set>
 
@@ -44,13 +45,8 @@ namespace {
 // What winning a level again and again has brought. It waits in the camp already.
 void ShowCycleReward() {
     const StuffList reward = std::exchange(Player().CycleReward, {});
-    const auto display = reward.empty() ? std::nullopt : Describe(reward.front());
-    if (!display) return;
-    ShowMessage("CycleRewardWindow", {.title = Translate("win_congrats"),
-                                      .text = display->title + "\n" + Translate("find_at_camp"),
-                                      .yes = Translate("win_great"),
-                                      .no = {},
-                                      .picture = display->picture});
+    const auto rows = StuffViewer::PrintStuff(reward, StuffRowItemTypes::QuestReward);
+    if (!rows.empty()) Service<IWindowManager>().Show<ChestWindow>({.news = rows.front()});
 }
 } // namespace
 

@@ -59,10 +59,7 @@ void CalendarRewardTab::Draw() {
     const int inMonth = DaysInBlock(received, month), monthStart = received - inMonth;
     for (int day = monthStart + week; day <= monthStart + month; day += week)
         DrawDay(day, weeks, "Quests/CalendarWeek", received);
-    Owner()
-        .NeedChild("Description")
-        .Need<Label>()
-        .SetText(Service<ITranslateManager>().Get("daily_quests_calendar_window_description"));
+    SetText("Description", Service<ITranslateManager>().Get("daily_quests_calendar_window_description"));
 
     ShowMonth(inMonth);
     isNew = false;

@@ -4,7 +4,6 @@
 #include "data/texts/TranslateManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "quests/AimCounting.h"
 #include "quests/WorldQuests.h"
 #include "screens/quests/ReceivedMark.h"
@@ -23,7 +22,7 @@ Object& DailyQuestLine::Goods() const {
 void DailyQuestLine::ShowLook(const QuestData& quest) {
     const QuestAim& aim = *quest.Aims.front();
     if (aim.Image) Owner().NeedChild("Picture").Need<Image>().SetSprite(aim.Image.Name());
-    Owner().NeedChild("Text").Need<Label>().SetText(Service<ITranslateManager>().Get(aim.Description));
+    SetText("Text", Service<ITranslateManager>().Get(aim.Description));
     if (quest.RewardsAsStuff.empty() || !StuffViewer::IsPrintable(quest.RewardsAsStuff.front())) return;
     StuffViewer::PrintStuffImage(quest.RewardsAsStuff.front(), Goods(), {.catScaleMult = 1});
 }
@@ -55,7 +54,7 @@ void DailyQuestLine::ShowCount(int count, int target, float seconds) {
         bar.SetActiveDivLines(false);
     }
     bar.UpdateValues(float(count), 0, seconds);
-    Owner().NeedChild("Count").Need<Label>().SetText(std::to_string(count) + "/" + std::to_string(target));
+    SetText("Count", std::to_string(count) + "/" + std::to_string(target));
 }
 
 void DailyQuestLine::CountUp(const QuestData& quest) {

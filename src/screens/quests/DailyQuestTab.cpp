@@ -1,7 +1,6 @@
 #include "data/catalogue/QuestData.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/templates/Templates.h"
-#include "engine/ui/Label.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
 #include "quests/DailyQuestManager.h"
@@ -54,8 +53,8 @@ void DailyQuestTab::Draw() {
 
 void DailyQuestTab::ShowTotal() {
     const int done = Service<DailyQuestManager>().GetFinishedQuestsCount();
-    Owner().NeedChild("Total").Need<Label>().SetText(
-        Service<ITranslateManager>().Get("daily_quests_total_completed") + ": " + std::to_string(done));
+    SetText("Total",
+            Service<ITranslateManager>().Get("daily_quests_total_completed") + ": " + std::to_string(done));
 }
 
 } // namespace Purrfold

@@ -204,9 +204,11 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
     // Before the view moves on, or back, what it shows is done.
     const bool isElsewhere = camera && (isFarOff || camera->IsOnExcursion());
     if (const auto waiting = isElsewhere ? camera->WaitingInView() : std::nullopt)
-        return Wanted{"waiting", QuestMarkType::TAP,
-                      PointAtVisible([waiting] { return std::optional(OnScreen({waiting->x, -waiting->y})); }),
-                      {}};
+        return Wanted{
+            "waiting",
+            QuestMarkType::TAP,
+            PointAtVisible([waiting] { return std::optional(OnScreen({waiting->x, -waiting->y})); }),
+            {}};
     const auto fly = [=] {
         if (isFarOff && camera && !camera->MayFlyOff()) return false;
         if (!cloud.empty()) Service<HintMemory>().KeepPlace(cloud);

@@ -25,10 +25,6 @@ namespace {
 
 constexpr float flightSeconds = 0.5f;
 
-std::int64_t DeviceSeconds() {
-    return Service<Clocks>().Wall().unixMilliseconds / 1000;
-}
-
 void TellThatTimeIsOver() {
     Service<LevelScreens>().ShowAlert("quest_time_over");
 }
@@ -119,9 +115,9 @@ void QuestDialog::ShowButton(float contentHeight) {
     Area::Of(Owner().NeedChild("Window/Body")).SetMargins(side, bottom, side, top);
     Area::Of(Owner().NeedChild("Window")).SetSize(Axis::Y, top + contentHeight + bottom);
     auto& texts = Service<ITranslateManager>();
-    button.NeedChild("Text").Need<Label>().SetText(
-        isFinished ? texts.Get(_quest->RewardCharged ? "win_great" : "win_get_reward")
-                   : texts.Get("skip") + StuffViewer::PrintMoney(_quest->Proto->SkipCost));
+    SetText(button, "Text",
+            isFinished ? texts.Get(_quest->RewardCharged ? "win_great" : "win_get_reward")
+                       : texts.Get("skip") + StuffViewer::PrintMoney(_quest->Proto->SkipCost));
     button.Need<Image>().SetSprite(isFinished ? "ui_button_green" : "ui_button_blue");
     button.Need<QuestHelper>().name = _quest->Name;
 }
@@ -173,13 +169,13 @@ void QuestDialog::ShowReceived(Object& goods) {
 }
 
 void QuestDialog::CountTimeAnew() {
-    _startShowTime = DeviceSeconds();
+    _stay.Begin();
 }
 
 void QuestDialog::Report(DlgQuestExitType how) {
     if (std::exchange(_isReported, true)) return;
     auto& log = Service<IGameLogging>();
-    const int seconds = int(DeviceSeconds() - _startShowTime);
+    const int seconds = _stay.Seconds();
     if (_statusAtOpening == QuestStatus::ACTIVE) log.DlgQuestActive(_quest->Name, how, seconds);
     if (_statusAtOpening == QuestStatus::FINISHED) log.DlgQuestComplete(_quest->Name, how, seconds);
 }

@@ -6,6 +6,7 @@
 #include "framework/windows/Popup.h"
 #include "state/outside/Reporting.h"
 #include "state/quests/QuestState.h"
+#include "ui/windows/WindowStay.h"
 
 #include <optional>
 
@@ -52,7 +53,7 @@ private:
     QuestPointer _quest;
     QuestStatus _statusAtOpening{};
     Vec2 _start;
-    std::int64_t _startShowTime = 0; // device seconds
+    WindowStay _stay;
     bool _isReported = false, _isPaying = false, _isReceivedShown = false;
     Tween _flight;
     Connection _leaving;

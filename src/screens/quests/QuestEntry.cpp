@@ -108,7 +108,7 @@ void QuestEntry::Draw() {
     if (aim.Image) Owner().NeedChild("Plate/Picture").Need<Image>().SetSprite(aim.Image.Name());
     const int stars = StarsFor(*_quest->Proto);
     Owner().NeedChild("Plate/Crown").SetActive(stars > 0);
-    Owner().NeedChild("Plate/Crown/Text").Need<Label>().SetText(stars > 1 ? std::to_string(stars) : "");
+    SetText("Plate/Crown/Text", stars > 1 ? std::to_string(stars) : "");
     ShowSteps();
     _reached = CountReached(*_quest);
     _count = 0;
@@ -158,7 +158,7 @@ void QuestEntry::Finish() {
 
 void QuestEntry::ShowFlag(const std::string& text) {
     Object& flag = Owner().NeedChild("Flag");
-    flag.NeedChild("Text").Need<Label>().SetText(text);
+    SetText(flag, "Text", text);
     if (!flag.IsSelfActive()) {
         flag.SetActive(true);
         flag.SetScale({0, 1});

@@ -106,7 +106,7 @@ void QuestInfoWindow::ShowReward() {
     if (const int stars = StarsFor(*Quest().Proto); stars > 0 && !reward.empty()) {
         Object& tile =
             Service<Templates>().Instantiate("Quests/Stars", &Owner().NeedChild("Window/Body/Reward/Goods"));
-        tile.NeedChild("Text").Need<Label>().SetText(stars > 1 ? std::to_string(stars) : "");
+        SetText(tile, "Text", stars > 1 ? std::to_string(stars) : "");
     }
 }
 

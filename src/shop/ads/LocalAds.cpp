@@ -5,7 +5,6 @@
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "state/Clock.h"
 #include "state/player/PlayerJState.h"
@@ -31,10 +30,6 @@ bool LocalAds::IsCapped(std::string_view placement) const {
     return ShownToday(placement) >= ShowingsADay;
 }
 
-void LocalAds::SetAvailable(bool available) {
-    if (std::exchange(_isAvailable, available) != available) availabilityChanged(available);
-}
-
 int LocalAds::Show(const std::string& placement) {
     const int showing = ++_showings;
     if (const int error = std::exchange(errorOfNext, 0)) {
@@ -56,8 +51,8 @@ int LocalAds::Show(const std::string& placement) {
 
 void PretendVideo::OnCreated() {
     auto& texts = Service<ITranslateManager>();
-    Owner().NeedChild("Title").Need<Label>().SetText(texts.Get("pretend_video_title"));
-    Owner().NeedChild("Note").Need<Label>().SetText(texts.Get("pretend_video_note"));
+    SetText("Title", texts.Get("pretend_video_title"));
+    SetText("Note", texts.Get("pretend_video_note"));
     Life() += Owner().NeedChild("Close").Need<Button>().clicked.Connect([this] { Close(); });
 }
 
@@ -73,8 +68,7 @@ void PretendVideo::OnUpdate() {
     if (_isRewarded && _shown > Length + farewell) return Close();
     if (_isRewarded || _shown < Length) return;
     _isRewarded = true;
-    Owner().NeedChild("Note").Need<Label>().SetText(
-        Service<ITranslateManager>().Get("pretend_video_rewarded"));
+    SetText("Note", Service<ITranslateManager>().Get("pretend_video_rewarded"));
     rewarded();
 }
 

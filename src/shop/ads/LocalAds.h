@@ -12,16 +12,14 @@ public:
     static constexpr int ShowingsADay = 20; // of one placement
 
     void Initialize(const std::string&, const std::string&) override {}
-    bool IsAvailable() const override { return _isAvailable; }
+    bool IsAvailable() const override { return true; }
     bool IsCapped(std::string_view placement) const override;
     int Show(const std::string& placement) override;
 
-    void SetAvailable(bool available);
     int errorOfNext = 0; // the next video fails to show with this
 
 private:
     int _showings = 0;
-    bool _isAvailable = true;
     Lifetime _life;
 };
 

@@ -19,7 +19,7 @@ namespace {
 void WriteOnCard(Object& card, std::string_view child, const std::string& text) {
     Object& place = card.NeedChild(child);
     place.SetActive(!text.empty());
-    place.NeedChild("Text").Need<Label>().SetText(text);
+    Component::SetText(place, "Text", text);
 }
 
 StuffList Printable(const StuffList& stuffs) {
@@ -49,7 +49,7 @@ void OffersShowcaseWindowItem::Show(const OffersShowcaseItemData& data) {
     const std::string& background = data.ShowcaseState->Proto()->ViewBgItemSpriteName;
     if (const Sprite* sprite = background.empty() ? nullptr : Service<Sprites>().Find(background))
         Need<Image>().SetSprite(sprite);
-    Owner().NeedChild("Name").Need<Label>().SetText(Translate(data.OfferData->Label));
+    SetText("Name", Translate(data.OfferData->Label));
     Owner().NeedChild("Foot/Buy").Need<PurchaseButton>().Sell(data.Preset().StoreID);
     ShowRewards();
     ValidateData();

@@ -3,7 +3,6 @@
 #include "data/formats/CatalogueLookups.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "engine/templates/Templates.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Layouts.h"
 #include "shop/offers/OffersShowcaseWindowItem.h"
 #include "ui/stuff/StuffDisplay.h"
@@ -25,16 +24,16 @@ void OffersShowcaseWindowItemView::Fill(Object& row, const StuffList& stuffs) {
             continue;
         }
         ShowPicture(view.NeedChild("Picture"), *display);
-        view.NeedChild("Description").Need<Label>().SetText(display->title);
+        SetText(view, "Description", display->title);
         const bool isMore = !display->isSingle && display->count != "1";
         view.NeedChild("Count").SetActive(isMore);
-        view.NeedChild("Count/Text").Need<Label>().SetText(display->count);
+        SetText(view, "Count/Text", display->count);
         view.Need<StuffInfo>().Init(stuff);
     }
 }
 
 void OffersShowcaseWindowItemViewSingle::FillRewards(const char* heading, const StuffList& stuffs) {
-    Owner().NeedChild("Title").Need<Label>().SetText(Translate(heading));
+    SetText("Title", Translate(heading));
     Object& lines = Owner().NeedChild("Lines");
     const auto middle = stuffs.begin() + std::ptrdiff_t(CountInFirstLine(stuffs.size()));
     lines.NeedChild("Second").SetActive(middle != stuffs.end());

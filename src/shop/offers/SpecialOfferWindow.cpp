@@ -20,10 +20,6 @@ namespace Purrfold {
 
 namespace {
 
-std::int64_t SecondsOfTheDevice() {
-    return Service<Clocks>().Wall().unixMilliseconds / 1000;
-}
-
 std::shared_ptr<const StuffIsland> IslandsOf(const PresetData& preset) {
     const auto rewards = preset.Rewards();
     return rewards.empty() || rewards.front()->Stuff.empty()
@@ -34,7 +30,7 @@ std::shared_ptr<const StuffIsland> IslandsOf(const PresetData& preset) {
 } // namespace
 
 void SpecialOfferWindow::SetArgs(const Args& args) {
-    _startTime = SecondsOfTheDevice();
+    _stay.Begin();
     const SpecialOfferData* offer = args.state->Proto();
     const PresetData* preset = offer ? offer->Preset() : nullptr;
     if (!preset) throw std::invalid_argument("[SpecialOfferWindow] nothing is sold as " + args.state->Name);
@@ -54,7 +50,7 @@ void SpecialOfferWindow::SetArgs(const Args& args) {
     });
     OnClick("Window/Close", [this] { _exit = "close"; });
     Life() += Service<Stage>().focusChanged.Connect([this](bool hasFocus) {
-        if (hasFocus) _startTime = SecondsOfTheDevice();
+        if (hasFocus) _stay.Begin();
     });
     Life() += CloseWindowStream().Subscribe([this, args](const WindowResult&) { Report(args); });
 }
@@ -73,8 +69,8 @@ void SpecialOfferWindow::ShowGoods(const PresetData& preset) {
 void SpecialOfferWindow::Report(const Args& args) const {
     const SpecialOfferData* offer = args.state->Proto();
     const PresetData* preset = offer ? offer->Preset() : nullptr;
-    Service<IGameLogging>().DlgOffer(args.state->Name, preset ? preset->StoreID : "", _exit,
-                                     SecondsOfTheDevice() - _startTime, args.opening == Opening::Automatic);
+    Service<IGameLogging>().DlgOffer(args.state->Name, preset ? preset->StoreID : "", _exit, _stay.Seconds(),
+                                     args.opening == Opening::Automatic);
 }
 
 Window* ShowSpecialOfferChest(const std::shared_ptr<SpecialOfferState>& state, Opening how) {

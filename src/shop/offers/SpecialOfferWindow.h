@@ -4,6 +4,7 @@
 #include "framework/windows/Popup.h"
 #include "shop/offers/OfferViewInTray.h"
 #include "state/outside/Purchases.h"
+#include "ui/windows/WindowStay.h"
 
 namespace Purrfold {
 
@@ -22,7 +23,7 @@ private:
     void Report(const Args& args) const;
 
     const char* _exit = "unknown"; // closed by the game
-    std::int64_t _startTime = 0;   // of the device, in seconds; since the game had the player's eye last
+    WindowStay _stay;
 };
 
 // Its window, perhaps one that is open already. None while purchases are locked: who tapped is told so.

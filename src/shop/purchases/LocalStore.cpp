@@ -23,10 +23,6 @@ SafeFile BooksFile() {
     return SafeFile(StoreFolder() / "payments.json");
 }
 
-std::int64_t DeviceSeconds() {
-    return Service<Clocks>().Wall().unixMilliseconds / 1000;
-}
-
 // How shops of a country write a price that is 0.99 in dollars.
 struct Currency {
     std::string_view language, code;
@@ -163,9 +159,9 @@ Task<> LocalStore::Sell(std::string productId) {
     }
     Payment payment;
     payment.TransactionId =
-        "PRETEND-" + std::to_string(DeviceSeconds()) + "-" + std::to_string(++_books.LastNumber);
+        "PRETEND-" + std::to_string(Service<Clocks>().Wall().UnixSeconds()) + "-" + std::to_string(++_books.LastNumber);
     payment.ProductId = productId;
-    payment.PaidAt = DeviceSeconds() + (answer == PretendAnswer::PayLater ? LaterSeconds : 0);
+    payment.PaidAt = Service<Clocks>().Wall().UnixSeconds() + (answer == PretendAnswer::PayLater ? LaterSeconds : 0);
     _books.Payments.push_back(payment);
     if (!Save()) { // then nothing was paid
         _books.Payments.pop_back();
@@ -179,9 +175,9 @@ Task<> LocalStore::Offer(std::string transactionId) {
     const auto find = [&] {
         return std::ranges::find(_books.Payments, transactionId, &Payment::TransactionId);
     };
-    while (find()->PaidAt > DeviceSeconds()) {
+    while (find()->PaidAt > Service<Clocks>().Wall().UnixSeconds()) {
         // By a clock that was ahead, or is set back now: nobody waits longer than from now on.
-        find()->PaidAt = std::min(find()->PaidAt, DeviceSeconds() + LaterSeconds);
+        find()->PaidAt = std::min(find()->PaidAt, Service<Clocks>().Wall().UnixSeconds() + LaterSeconds);
         co_await Wait(RealSeconds{1});
     }
     co_await NextFrame();

@@ -8,7 +8,6 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "state/debts/Debts.h"
 #include "state/money/MoneyState.h"
@@ -82,15 +81,15 @@ void SocialNetworkPopup::ShowEntries() {
         Object& entry = Service<Templates>().Instantiate("Social/Entry", &list);
         const bool isReceived = HasSocialReward(network);
         entry.NeedChild("Picture").Need<Image>().SetSprite(data.Image.GetSprite());
-        entry.NeedChild("Text").Need<Label>().SetText(
-            Translate(isReceived ? data.ReceivedTranslationKey : data.NotReceivedTranslationKey));
+        SetText(entry, "Text",
+                Translate(isReceived ? data.ReceivedTranslationKey : data.NotReceivedTranslationKey));
         entry.NeedChild("Visit").SetActive(!isReceived);
         entry.NeedChild("Received").SetActive(isReceived);
         const auto display = data.Reward ? Describe(data.Reward) : std::nullopt;
         entry.NeedChild("Gift").SetActive(!isReceived && display);
         if (display) {
             ShowPicture(entry.NeedChild("Gift/Picture"), *display);
-            entry.NeedChild("Gift/Count").Need<Label>().SetText("+" + display->count);
+            SetText(entry, "Gift/Count", "+" + display->count);
         }
         Life() += entry.NeedChild("Visit").Need<Button>().clicked.Connect(
             [this, network, found] { Visit(network, *found); });

@@ -92,13 +92,11 @@ void ShopItem::UpdateView() {
     const IShopItemData* good = item ? item->GetShopItemData() : nullptr;
     const auto display = good ? Describe(good->AsStuff) : std::nullopt;
     if (!display) return Owner().SetActive(false);
-    Owner().NeedChild("Name").Need<Label>().SetText(Translate(good->Label));
+    SetText("Name", Translate(good->Label));
     Owner().Need<Image>().SetSprite(FrameOf(good->Rarity));
-    Owner()
-        .NeedChild("Description")
-        .Need<Label>()
-        .SetText(display->description.empty() ? Translate(good->Description) : display->description);
-    Owner().NeedChild("Count").Need<Label>().SetText(display->isSingle ? "" : display->count);
+    SetText("Description",
+            display->description.empty() ? Translate(good->Description) : display->description);
+    SetText("Count", display->isSingle ? "" : display->count);
     Object& power = Owner().NeedChild("CatPower");
     power.SetActive(good->CatPower > 0);
     power.Need<Label>().SetText("<sprite=0>" + std::to_string(good->CatPower));
@@ -149,10 +147,7 @@ std::string ShopItem::WhatComesNext() const {
 
 void ShopItem::ShowStarLock() {
     const int needed = _slot->GetItem()->StarCount, missing = needed - Player().StarCount();
-    Owner()
-        .NeedChild("Description")
-        .Need<Label>()
-        .SetText(
+    SetText("Description",
             TextTemplate::Tpl(Translate("shop_blocked_item"), {{"levels", Counted(missing, "plural_levels")},
                                                                {"stars", Counted(missing, "plural_stars")}}));
     ShowButton(std::to_string(Player().StarCount()) + "/" + std::to_string(needed) + "<sprite=3>", false);
@@ -171,16 +166,13 @@ void ShopItem::ShowWaiting() {
         if (count > 1) goods += " x " + std::to_string(count);
     }
     if (!goods.empty())
-        Owner()
-            .NeedChild("Description")
-            .Need<Label>()
-            .SetText(TextTemplate::Tpl(Translate("shop_comes_with"), {{"goods", goods}}));
+        SetText("Description", TextTemplate::Tpl(Translate("shop_comes_with"), {{"goods", goods}}));
     ShowButton("<sprite=\"ui_icon_lock\">", false);
 }
 
 void ShopItem::ShowButton(const std::string& text, bool canBePressed) {
     Object& button = Owner().NeedChild("Foot/Button");
-    button.NeedChild("Text").Need<Label>().SetText(text);
+    SetText(button, "Text", text);
     button.Need<Button>().SetInteractable(canBePressed);
     button.Need<Image>().SetSprite(TakesGems() ? "ui_button_blue" : "ui_button_green");
 }

@@ -108,7 +108,7 @@ void ShopPreset::UpdateView() {
         _preset->SubscriptionDuration > 0 && _buy->GetState() == PurchaseButton::State::Ready;
     Owner().NeedChild("Foot/Buy").SetActive(!isDaily);
     Owner().NeedChild("Foot/More").SetActive(isDaily);
-    Owner().NeedChild("Foot/More/Text").Need<Label>().SetText(_preset->GetPrice());
+    SetText("Foot/More/Text", _preset->GetPrice());
     Owner().NeedChild("Picture").Need<Image>().SetSprite(Service<Sprites>().Find(_preset->View));
     Write(Owner(), "Name", Translate(_preset->Description));
     const bool hasWords = _preset->SubscriptionDuration > 0;

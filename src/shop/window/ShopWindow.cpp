@@ -64,10 +64,10 @@ void ShopWindow::SetArgs(const Args& args) {
         const bool isShown = hasGoods && Has(args.visible, tab.type) && MayShow(tab);
         view.SetActive(isShown);
         if (isShown && first < 0) first = i;
-        view.NeedChild("Text").Need<Label>().SetText(Translate(tab.slotType));
+        SetText(view, "Text", Translate(tab.slotType));
         const int news = CountNews(FindSlots(tab.type));
         view.NeedChild("Badge").SetActive(news > 0);
-        view.NeedChild("Badge/Text").Need<Label>().SetText(std::to_string(news));
+        SetText(view, "Badge/Text", std::to_string(news));
     }
     auto& bar = tabs.Need<TabBar>();
     Life() += bar.chosen.Connect([this](int tab) { Show(tab); });

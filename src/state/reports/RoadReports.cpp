@@ -37,7 +37,7 @@ void IGameLogging::OnRegistred(std::int64_t timestamp) {
 
 void IGameLogging::DlgWelcome(std::string_view destination) {
     const RunTimes& times = Service<RunTimes>();
-    const std::int64_t now = Service<Clocks>().Wall().unixMilliseconds / 1000;
+    const std::int64_t now = Service<Clocks>().Wall().UnixSeconds();
     const std::int64_t seen = times.ApplicationFirstImageShownTime.value_or(now);
     OnAnyEvent("dlg_welcome", WithScreen({{"before_time", seen - times.ApplicationStartTime.value_or(seen)},
                                           {"step_time", now - seen},

@@ -4,7 +4,6 @@
 #include "data/formats/CatalogueLookups.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/Ads.h"
@@ -40,7 +39,7 @@ bool DoesVideoWait() {
 GamePointerView& GamePointerView::Below(Object& target, const std::string& text,
                                         std::function<void()> follow) {
     Object& object = Service<Templates>().Instantiate("Hud/Pointer", &target, Active::No);
-    object.NeedChild("Words/Text").Need<Label>().SetText(text);
+    SetText(object, "Words/Text", text);
     auto& pointer = object.Add<GamePointerView>();
     pointer.Life() += target.Need<Button>().clicked.Connect([&pointer] { pointer.OnTouched(); });
     pointer.Life() += object.Need<Button>().clicked.Connect([&pointer, follow = std::move(follow)] {

@@ -64,7 +64,7 @@ void HudButton::SetBadge(int count) {
 void HudButton::SetBadge(const std::string& text) {
     Object& badge = Owner().NeedChild("Badge");
     badge.SetActive(!text.empty());
-    badge.NeedChild("Text").Need<Label>().SetText(text);
+    Component::SetText(badge, "Text", text);
 }
 void HudButton::SetShown(bool shown) {
     Owner().SetActive(shown);

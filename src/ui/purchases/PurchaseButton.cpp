@@ -19,8 +19,6 @@ namespace Purrfold {
 
 namespace {
 
-// Several buttons may follow one purchase: the first one tells its end.
-
 // Until nothing runs any more.
 void TellThatItRuns() {
     if (Service<IWindowManager>().GetWindow("PurchaseInProcessWindow")) return;

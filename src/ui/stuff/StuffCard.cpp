@@ -8,7 +8,6 @@
 #include "data/formats/StuffKinds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "state/debts/Debts.h"
 #include "state/outside/Location.h"
 #include "state/outside/Reporting.h"
@@ -24,12 +23,9 @@ void StuffCard::Init(InitialData data, const PrintStuffOptions& options) {
     _data = std::move(data);
     _state = std::make_shared<StuffState>(_data.Stuff);
     const StuffDisplay& display = _data.Display;
-    const auto write = [this](std::string_view path, const std::string& text) {
-        Owner().NeedChild(path).Need<Label>().SetText(text);
-    };
-    write("Name", display.title);
-    write("Description", display.description);
-    write("Count", display.count);
+    SetText("Name", display.title);
+    SetText("Description", display.description);
+    SetText("Count", display.count);
     Owner().NeedChild("Count").SetActive(display.count != "1");
     Owner().Need<Image>().SetSprite(FrameOf(display.rarity));
     Object& picture = Owner().NeedChild("Picture");
@@ -161,7 +157,7 @@ StuffCard& PrintTimedChestCard(const std::shared_ptr<const StuffItem>& chest, bo
         {.Stuff = chest, .Display = *display, .IsTimedChest = true, .IsTimedChestCollected = isCollected},
         options);
     const std::string text = Translate(isCollected ? "chest_in_slot" : "chest_without_slot");
-    card.Owner().NeedChild("Description").Need<Label>().SetText(text);
+    Component::SetText(card.Owner(), "Description", text);
     return card;
 }
 

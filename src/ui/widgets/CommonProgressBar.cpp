@@ -4,7 +4,6 @@
 #include "data/formats/TextTemplate.h"
 #include "data/texts/Culture.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "state/events/EventState.h"
 
@@ -23,7 +22,7 @@ void CommonProgressBar::SetCurrentValue(int current) {
 }
 
 void CommonProgressBar::SetText(const std::string& text) {
-    Owner().NeedChild("Text").Need<Label>().SetText(text);
+    Component::SetText("Text", text);
 }
 
 void CommonProgressBar::ShowNumbers() {

@@ -23,7 +23,7 @@ void GemChestWindow::SetArgs(const Args& args) {
     for (const TextImage& content : args.contents) {
         Object& slot = Service<Templates>().Instantiate("Windows/GemChestSlot", &slots);
         slot.NeedChild("Picture").Need<Image>().SetSprite(content.image);
-        slot.NeedChild("Text").Need<Label>().SetText(content.text);
+        SetText(slot, "Text", content.text);
     }
     OnClick("Window/Buttons/Open", [this, price = args.price] {
         if (MayBuy(price)) CloseWith(DialogButtonType::Ok);

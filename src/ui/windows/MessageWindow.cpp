@@ -2,7 +2,6 @@
 
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "ui/stuff/StuffDisplay.h"
 
@@ -20,11 +19,8 @@ void MakeRoomForPicture(const Object& owner) {
 }
 
 void Fill(const Object& owner, const Message& message, const std::function<void(DialogButtonType)>& answer) {
-    const auto write = [&](const std::string& path, const std::string& text) {
-        owner.NeedChild(path + "/Text").Need<Label>().SetText(text);
-    };
-    write("Window/Title", message.title);
-    write("Window/Body", message.text);
+    Component::SetText(owner, "Window/Title/Text", message.title);
+    Component::SetText(owner, "Window/Body/Text", message.text);
     if (message.picture || !message.figure.empty()) MakeRoomForPicture(owner);
     StuffDisplay display;
     display.picture = message.picture;
@@ -33,7 +29,7 @@ void Fill(const Object& owner, const Message& message, const std::function<void(
     for (const auto& [name, text, type] : {std::tuple("Yes", message.yes, DialogButtonType::Yes),
                                            std::tuple("No", message.no, DialogButtonType::No)}) {
         const std::string path = std::string("Window/Buttons/") + name;
-        write(path, text);
+        Component::SetText(owner, path + "/Text", text);
         Object& button = owner.NeedChild(path);
         button.SetActive(!text.empty());
         button.Life() += button.Need<Button>().clicked.Connect([answer, type] { answer(type); });

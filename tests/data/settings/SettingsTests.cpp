@@ -28,7 +28,8 @@ TEST_F(SettingsTables, AProviderIsReadyOnlyWithItsTable) {
     EXPECT_EQ(ErrorOf([&] { constants.Initialize(); }), "No resource with path Data\\constants exists");
     EXPECT_FALSE(constants.IsReady());
     Table("constants", "key,value\nsky,blue\n");
-    EXPECT_TRUE(ErrorOf([&] { constants.Initialize(); }).starts_with("constants.csv:2: sky"));
+    EXPECT_EQ(ErrorOf([&] { constants.Initialize(); }),
+              "constants.csv:2: there is no constant \"sky\" (value)");
     Table("constants", "key,value\nmax_subscription_duration_days,-\npower_max,\nfinish_level_seed,"
                        "\"a\nb\"\npower_speed,\"1,5\"\n");
     bool told = false;

@@ -95,6 +95,21 @@ TEST_F(DrawTest, ThingsOfMixedSizesShareOneDrawCall) {
     }
 }
 
+TEST_F(DrawTest, BehindAnOpaquePageNothingIsPainted) {
+    const Sprite &white = Service<Sprites>().Get("white"), &flag = Service<Sprites>().Get("flag");
+    FramePainter painter{Service<Pages>()};
+    const auto countCorners = [&](Color tint, float width) {
+        painter.Begin({200, 100}, 1, {0, 0, 0, 1});
+        painter.Draw(flag, At({100, 30}, 20), {}, Ink::Plain);
+        painter.DrawIn(white, {-4, -4, width, 108}, {}, tint, Ink::Plain);
+        return painter.Frame().corners.size();
+    };
+    EXPECT_EQ(countCorners({1, 0, 0, 1}, 208), 0u);
+    EXPECT_TRUE(painter.Frame().background == Color({1, 0, 0, 1}));
+    EXPECT_EQ(countCorners({1, 0, 0, 0.9f}, 208), 8u) << "it shines through";
+    EXPECT_EQ(countCorners({1, 0, 0, 1}, 190), 8u) << "it ends before the window does";
+}
+
 TEST_F(DrawTest, AMissingSpriteIsAVisiblePlaceholder) {
     Painter& painter = window->Begin({0, 0, 0, 1});
     painter.DrawIn(Service<Sprites>().Get("yarn_99"), {0, 0, 200, 100}, {});
@@ -135,15 +150,11 @@ TEST_F(WorldTest, LayersThenOrdersDecideWhatLiesOnTop) {
     EXPECT_EQ(ColorAt(Paint(), 100, 50), Black);
 }
 
-TEST_F(WorldTest, AGroupFadesAndMasksWhatStandsInIt) {
+TEST_F(WorldTest, AGroupFadesWhatStandsInIt) {
     Object& group = scene.AddObject("Group");
     group.SetPosition({2, 0});
     DrawGroup& look = group.Add<DrawGroup>();
     AddSquare({0, 0}, {1, 0, 0, 1}).Owner().SetParent(&group);
-    look.SetMask({-2, -5, 10, 10}); // from the middle of the square to the right
-    Picture picture = Paint();
-    EXPECT_EQ(ColorAt(picture, 105, 50), Red);
-    EXPECT_EQ(ColorAt(picture, 95, 50), Black);
     look.SetAlpha(0.5f);
     EXPECT_EQ(ColorAt(Paint(), 105, 50) >> 16 & 255, 128u);
     look.SetAlpha(0);

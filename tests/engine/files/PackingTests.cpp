@@ -17,11 +17,9 @@ TEST(PackingTest, ZipGivesBackWhatWentIn) {
     EXPECT_EQ(*Gunzip(Gzip("") + Gzip("me") + Gzip("ow")), "meow");
 }
 
-TEST(PackingTest, AFolderTravelsInAnArchive) {
+TEST(PackingTest, AnArchiveBecomesAFolder) {
     const TestFolder folder;
-    for (const auto& file : files)
-        ASSERT_TRUE(SafeFile(folder / ("from/" + file.name)).Write(file.content));
-    ASSERT_TRUE(ZipFolder(folder / "from", folder / "all.zip"));
+    ASSERT_TRUE(SafeFile(folder / "all.zip").Write(*Zip(files)));
     ASSERT_TRUE(UnzipInto(folder / "all.zip", folder / "to"));
     for (const auto& file : files)
         EXPECT_EQ(*SafeFile(folder / ("to/" + file.name)).Read(), file.content);

@@ -5,15 +5,17 @@
 #include "engine/base/GameContext.h"
 #include "engine/time/Clocks.h"
 
+#include <algorithm>
+
 namespace Purrfold {
 
 class WindowStay {
 public:
     void Begin() { _start = Now(); }
-    int Seconds() const { return int(Now() - _start); }
+    int Seconds() const { return int(std::max<std::int64_t>(0, Now() - _start)); }
 
 private:
-    static std::int64_t Now() { return Service<Clocks>().Wall().unixMilliseconds / 1000; }
+    static std::int64_t Now() { return Service<Clocks>().Wall().UnixSeconds(); }
     std::int64_t _start = Now();
 };
 
