@@ -4,7 +4,10 @@
 #include "engine/motion/Tween.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/Stage.h"
+#include "framework/windows/PassingWindow.h"
 #include "framework/windows/WindowManager.h"
+
+#include <algorithm>
 
 namespace Purrfold {
 
@@ -61,7 +64,8 @@ void UIManager::CloseWindows() {
 
 void UIManager::OnUpdate() {
     // A popup lies above them and hears of it itself.
-    if (Service<Input>().WasPressed(Key::Escape) && Service<IWindowManager>().GetWindows().empty())
+    if (Service<Input>().WasPressed(Key::Escape) &&
+        std::ranges::none_of(Service<IWindowManager>().GetWindows(), &CoversBoard))
         CloseWindows();
 }
 

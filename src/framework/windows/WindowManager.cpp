@@ -3,6 +3,7 @@
 #include "engine/input/Pointers.h"
 #include "engine/platform/Input.h"
 #include "engine/templates/Templates.h"
+#include "framework/windows/PassingWindow.h"
 
 namespace Purrfold {
 
@@ -145,7 +146,7 @@ void WindowManager::HearKeys() {
     if (!Service<Input>().WasPressed(Key::Escape) || Service<Pointers>().IsLocked()) return;
     Window* front = nullptr;
     for (const auto& opened : _openedWindows)
-        if (opened->window->IsShownOrAppearing() &&
+        if (opened->window->IsShownOrAppearing() && CoversBoard(opened->window) &&
             (!front || opened->window->OwnCanvas().SortingOrder() >= front->OwnCanvas().SortingOrder()))
             front = opened->window;
     if (front) front->TurnAway();

@@ -5,7 +5,6 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "framework/windows/WindowManager.h"
-#include "state/board/LevelJState.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/Ads.h"
 #include "state/outside/Location.h"
@@ -29,15 +28,10 @@ bool IsPurseNearlyFull(MoneyName money) {
 }
 
 // Who has just come home has enough to look at: first an errand, then films.
-bool KnowsHome() {
-    const LevelJState* home = Service<Location>().LevelState;
-    return home && !home->FinishedQuests.IsEmpty();
-}
-
 bool DoesVideoWait() {
     const std::string& placement = ConstantsLoader::Instance().Constants.BankVideoPlacementName;
-    return Service<Location>().IsCamp() && KnowsHome() && !Service<VideoPointerSeen>().wasTouched &&
-           Service<IADManager>().ContentHasAvailable(placement);
+    return Service<Location>().IsCamp() && !Player().FinishedQuests.IsEmpty() &&
+           !Service<VideoPointerSeen>().wasTouched && Service<IADManager>().ContentHasAvailable(placement);
 }
 
 } // namespace

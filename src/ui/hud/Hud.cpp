@@ -76,6 +76,14 @@ void TellAboutOrbs() {
                                    .picture = &Service<Sprites>().Get("gift_shop")});
 }
 
+void TellAboutMoves() {
+    ShowMessage(MessageWindow::Id, {.title = Translate("hint_moves_title"),
+                                    .text = Translate("hint_moves"),
+                                    .yes = Translate("got_it"),
+                                    .no = {},
+                                    .picture = &Service<Sprites>().Get("ui_icon_hand")});
+}
+
 void ShowPurse(Object& hud) {
     constexpr auto hidden = MoneyCounter::Shown::WhenItChanges;
     Object& pockets = hud.NeedChild("Pockets");
@@ -115,11 +123,12 @@ void ShowPlay(Object& hud) {
                          [&player] { return player.OrbCount(); }),
               TellAboutOrbs);
     // Boards without a budget have no merge points to watch.
-    if (board.MergePoints() >= 0)
-        AddCounter(play, "ui_icon_hand", board, board.MergePointsProperty,
-                   [&board] { return board.MergePoints(); })
-            .Owner()
-            .Add<StepsBar>();
+    if (board.MergePoints() >= 0) {
+        StateCounter& moves = AddCounter(play, "ui_icon_hand", board, board.MergePointsProperty,
+                                         [&board] { return board.MergePoints(); });
+        moves.Owner().Add<StepsBar>();
+        OnTap(moves, TellAboutMoves);
+    }
 }
 
 // Narrow frames show both rows of counters beside each other, whatever they hold.

@@ -1,6 +1,7 @@
 #include "ui/windows/ReceivedWindow.h"
 
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffKinds.h"
 #include "engine/ui/Image.h"
 #include "framework/windows/WindowManager.h"
 #include "state/outside/Location.h"
@@ -31,8 +32,12 @@ Window* ShowReceived(const StuffList& goods, const std::string& windowId) {
     ReceivedWindow::Args args;
     args.title = Translate("new_reward_wnd_video_title");
     const auto belongsToCamp = [](const StuffPointer& stuff) { return stuff->RequireCamp(); };
-    if (!Service<Location>().IsCamp() && std::ranges::any_of(goods, belongsToCamp))
+    const auto floats = [](const StuffPointer& stuff) { return As<StuffItem>(stuff) != nullptr; };
+    const bool isAtHome = Service<Location>().IsCamp();
+    if (!isAtHome && std::ranges::any_of(goods, belongsToCamp))
         args.text = Translate("purchase_waits_at_home");
+    else if (isAtHome && std::ranges::any_of(goods, floats))
+        args.text = Translate("received_in_bubble");
     args.goods = goods;
     return Service<IWindowManager>().ShowWindow(windowId, args, {});
 }
