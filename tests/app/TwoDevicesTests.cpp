@@ -198,6 +198,21 @@ struct TwoDevices : testing::Test {
         game.SignIn(*servers);
         Keep(game, tablet);
     }
+    // A visit; whether he was asked for an island. When cut off, what he plays stays on the device.
+    template <class Play> bool Open(const TestFolder& device, bool isCutOff, const Play& play) {
+        ::setenv("PURRFOLD_DATA", device.path.c_str(), 1);
+        DeviceGame game(*servers, device.path);
+        game.Begin();
+        game.Compare();
+        const bool isAsked = game.IsAsked();
+        if (isAsked) game.Choose("Local");
+        if (isCutOff) servers->servers.Fail("/apps", 0);
+        play(game);
+        game.Close();
+        servers->servers.Mend();
+        Keep(game, device);
+        return isAsked;
+    }
 };
 
 TEST_F(TwoDevices, ThePlayerSeesBothIslandsAndEachChoiceHoldsEverywhere) {
@@ -267,18 +282,9 @@ TEST_F(TwoDevices, PlayedInTurnNothingIsAskedAndNothingLost) {
 TEST_F(TwoDevices, OnlyWhatWasPlayedOnBothIsAskedFor) {
     PlayOnBoth();
     const auto open = [&](const TestFolder& device, bool isPlayed, bool isCutOff) {
-        ::setenv("PURRFOLD_DATA", device.path.c_str(), 1);
-        DeviceGame game(*servers, device.path);
-        game.Begin();
-        game.Compare();
-        const bool isAsked = game.IsAsked();
-        if (isAsked) game.Choose("Local");
-        if (isCutOff) servers->servers.Fail("/apps", 0);
-        if (isPlayed) game.Own(DeviceGame::Now().coins + 1);
-        game.Close();
-        servers->servers.Mend();
-        Keep(game, device);
-        return isAsked;
+        return Open(device, isCutOff, [&](DeviceGame& game) {
+            if (isPlayed) game.Own(DeviceGame::Now().coins + 1);
+        });
     };
     EXPECT_TRUE(open(tablet, true, false)) << "two islands";
     EXPECT_FALSE(open(phone, false, true)) << "only looked at";
@@ -287,6 +293,22 @@ TEST_F(TwoDevices, OnlyWhatWasPlayedOnBothIsAskedFor) {
     EXPECT_FALSE(open(tablet, true, false)) << "the phone's last minutes are not known here";
     EXPECT_TRUE(open(phone, true, false)) << "both went on";
     EXPECT_FALSE(open(tablet, true, false)) << "he has chosen";
+}
+
+TEST_F(TwoDevices, WhoOnlyClosesAWindowHasNotPlayed) {
+    PlayOnBoth();
+    const auto own = [](int coins) { return [coins](DeviceGame& game) { game.Own(coins); }; };
+    const auto closeAWindow = [](DeviceGame& game) {
+        OpenSettings();
+        game.Play(1);
+        game.Tap("SettingsWindow/Window/Close");
+        game.Play(1);
+        EXPECT_FALSE(game.Find("SettingsWindow"));
+    };
+    EXPECT_TRUE(Open(tablet, false, own(300))) << "two islands";
+    EXPECT_FALSE(Open(phone, true, own(400))) << "its last minutes stay here";
+    EXPECT_FALSE(Open(tablet, false, closeAWindow));
+    EXPECT_FALSE(Open(phone, false, [](DeviceGame&) { EXPECT_EQ(DeviceGame::Now().coins, 400); }));
 }
 
 TEST_F(TwoDevices, KilledAtAnyStepOneIslandIsWholeAndTheOtherIsNotLost) {

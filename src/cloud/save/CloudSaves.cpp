@@ -6,6 +6,7 @@
 #include "engine/input/Pointers.h"
 #include "engine/scene/Stage.h"
 #include "engine/time/Farewell.h"
+#include "engine/ui/Button.h"
 #include "framework/windows/WindowManager.h"
 #include "state/Clock.h"
 #include "state/outside/Account.h"
@@ -72,6 +73,13 @@ void GoOnInsteadOf(const CloudSaveObject& save) {
             counters.SetValue(name, counter.Count);
 }
 
+// Whoever only sends away what the game has to say has not begun to play: what it gave him unasked, the other
+// device gives him as well.
+bool BeginsPlay(const Touch& touch) {
+    const Button* button = touch.target ? touch.target->FindInParents<Button>() : nullptr;
+    return !button || (button->Owner().name != "Close" && button->Owner().name != "Shade");
+}
+
 struct Underway {
     int& count;
     explicit Underway(int& c)
@@ -86,7 +94,10 @@ CloudSaves::CloudSaves() {
     _life += Service<ISocialLogin>().loggedInChanged.Connect(
         [this](bool isLoggedIn) { OnLoggedInChanged(isLoggedIn); });
     _life += Service<GameScene>().arrived.Connect([this] { OnArrived(); });
-    _life += Service<Pointers>().pressed.Connect([this](const Touch&) { _isTouched = true; });
+    _life += Service<Pointers>().pressed.Connect([this](const Touch& touch) {
+        _hasPlayed = _hasPlayed || BeginsPlay(touch);
+        _isTouched |= _hasPlayed;
+    });
     _life += Service<Saves>().beforeWrite.Connect([this] { NotePlay(); });
     _life += Service<Stage>().quitting.Connect([this] {
         _isClosing = true;
@@ -192,7 +203,7 @@ Task<bool> CloudSaves::SyncAtStart() {
     const auto& login = Service<ISocialLogin>();
     if (!login.IsOffered() || std::exchange(_hasSynced, true)) co_return false;
     _lastPlayed = ServerTime{Player().UTCTime.unixMilliseconds};
-    _isTouched = false; // that was before the game
+    _isTouched = _hasPlayed = false; // that was before the game
     auto& reports = Service<IGameLogging>();
     if (!login.IsLoggedIn()) {
         reports.OnSyncFailed("not_logged", "User is not logged in, cloud save is disabled");

@@ -54,6 +54,7 @@ private:
     int _comparing = 0, _sending = 0;
     bool _hasSynced = false;
     bool _isTouched = false; // since the last save
+    bool _hasPlayed = false; // since the start
     ServerTime _lastPlayed;
     bool _isClosing = false;
     std::string _due; // why the cloud gets the progress as soon as the game stands
