@@ -154,13 +154,13 @@ std::optional<std::string> Pages::FindFault() {
 }
 
 const Picture& Pages::Get(int page) {
-    const Picture& plain = Plain(page & plainBits).picture;
-    if (page == (page & plainBits)) return plain;
+    if (page == (page & plainBits)) return Plain(page).picture;
     const auto known = _variants.find(page);
     if (known != _variants.end()) return known->second;
+    // Grey comes last: a whole grey page is large, and hardly ever needed.
     const int halvings = page >> 17;
-    Picture made =
-        halvings ? Halved(Get(HalvedPage(page & (plainBits | greyBit), halvings - 1))) : Greyed(plain);
+    Picture made = page & greyBit ? Greyed(Get(page & ~greyBit))
+                                  : Halved(Get(HalvedPage(page & plainBits, halvings - 1)));
     return _variants.emplace(page, std::move(made)).first->second;
 }
 

@@ -23,6 +23,19 @@ void PlayMixer(void* mixer, Uint8* stream, int bytes) {
     static_cast<Mixer*>(mixer)->Render(reinterpret_cast<std::int16_t*>(stream), std::size_t(bytes) / 4);
 }
 
+SoundClipPointer Load(const std::string& name) {
+    const auto path = Service<Resources>().Find("Sounds\\" + name, "ogg");
+    Mix_Chunk* chunk = path ? Mix_LoadWAV(path->c_str()) : nullptr;
+    if (!chunk) {
+        LogError("[Sounds] \"" + name + "\" cannot be loaded: " + (path ? Mix_GetError() : "no such file"));
+        return nullptr;
+    }
+    const auto* samples = reinterpret_cast<const std::int16_t*>(chunk->abuf);
+    auto clip = std::make_shared<SoundClip>(SoundClip{{samples, samples + chunk->alen / 2}});
+    Mix_FreeChunk(chunk);
+    return clip;
+}
+
 } // namespace
 
 Sounds::Sounds()
@@ -55,19 +68,15 @@ void Sounds::Play(const std::string& name, const SoundOptions& options) {
 }
 
 SoundClipPointer Sounds::Clip(const std::string& name) {
-    const auto found = _clips.find(name);
-    if (found != _clips.end()) return found->second;
-    SoundClipPointer& clip = _clips[name];
-    if (!_open) return clip;
-    const auto path = Service<Resources>().Find("Sounds\\" + name, "ogg");
-    Mix_Chunk* chunk = path ? Mix_LoadWAV(path->c_str()) : nullptr;
-    if (!chunk) {
-        LogError("[Sounds] \"" + name + "\" cannot be loaded: " + (path ? Mix_GetError() : "no such file"));
-        return clip;
-    }
-    const auto* samples = reinterpret_cast<const std::int16_t*>(chunk->abuf);
-    clip = std::make_shared<SoundClip>(SoundClip{{samples, samples + chunk->alen / 2}});
-    Mix_FreeChunk(chunk);
+    if (const auto kept = _clips.find(name); kept != _clips.end()) return kept->second;
+    if (const auto music = _music.find(name); music != _music.end())
+        if (auto playing = music->second.lock()) return playing;
+    const SoundClipPointer clip = _open ? Load(name) : nullptr;
+    constexpr double longest = 10; // seconds; a minute takes ten megabytes
+    if (clip && clip->Seconds() > longest)
+        _music[name] = clip;
+    else
+        _clips[name] = clip;
     return clip;
 }
 

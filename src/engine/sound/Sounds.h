@@ -29,15 +29,16 @@ public:
     // For what loops, fades or must be stopped.
     SoundSource NewSource(MixerGroup group = MixerGroup::Sound) const { return {_mixer, group}; }
 
-    // `content/Sounds/NAME.ogg`, kept once loaded. None, and one line in the log, when it can't be had.
+    // `content/Sounds/NAME.ogg`. Short ones are kept once loaded, music only while somebody plays it. None,
+    // and one line in the log, when it can't be had.
     SoundClipPointer Clip(const std::string& name);
-    // Longer clips are better let go when nobody plays them.
 
     Mixer& Volumes() { return *_mixer; }
 
 private:
     std::shared_ptr<Mixer> _mixer = std::make_shared<Mixer>();
     std::map<std::string, SoundClipPointer> _clips;
+    std::map<std::string, std::weak_ptr<const SoundClip>> _music;
     // Its own: how often something sounds must not change what the game draws.
     std::minstd_rand _random;
     bool _open = false;

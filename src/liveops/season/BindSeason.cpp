@@ -50,10 +50,11 @@ void ShowSeasonStuff(const StuffPointer& stuff, const PrintStuffOptions& look) {
 }
 
 // By then the season may be over again.
-Window* ShowAnnouncement() {
+Window* ShowAnnouncement(const std::string& season) {
     const auto current = Player().SeasonStates->GetCurrent();
     if (current && current->AnnounceShown) return nullptr;
-    if (!current && !SeasonsLoader::Instance().GetAnnounced()) return nullptr;
+    const SeasonData* present = current ? current->Proto() : SeasonsLoader::Instance().GetAnnounced();
+    if (!present || present->Name + "_season" != season) return nullptr;
     return Service<IWindowManager>().Show<SeasonAnnounceWindow>({.isAuto = true});
 }
 
@@ -92,8 +93,10 @@ void BindSeason(GameContext& context) {
     doors.booster = &ShowBoosterInfo;
     auto& windows = context.Get<GameWindows>();
     windows.ShowSeasonAnnounce
-        .Connect(
-            [](std::string_view) { Service<News>().Tell("season", News::Rank::Season, &ShowAnnouncement); })
+        .Connect([](std::string_view season) { // each is news of its own
+            const std::string name(season);
+            Service<News>().Tell(name, News::Rank::Season, [name] { return ShowAnnouncement(name); });
+        })
         .Release();
     windows.ShowSeasonEnd
         .Connect([](std::string_view season) {

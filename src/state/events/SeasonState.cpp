@@ -67,6 +67,8 @@ bool SeasonState::HasEnded() const {
 
 void SeasonState::ProceedRemove() {
     _nextQuest.Disconnect();
+    for (const QuestPointer& quest : Quests) // done, and waiting for a player who doesn't come in time
+        if (quest->Status == QuestStatus::FINISHED) FinishedQuests.Set(quest->Name, true);
     if (FinishedQuests.IsEmpty()) return;
     if (!std::exchange(IsOver, true)) Service<IGameLogging>().OnSeasonEnd(Name);
     GiveUnclaimedRewards();

@@ -29,7 +29,10 @@ struct SeasonTest : LiveTest {
 TEST_F(SeasonTest, AtTheEndUnclaimedRewardsComeOnceAndTheNextSeasonBegins) {
     Current()->ChangeSubscription(true, SeasonSubscriptionType::PLATINUM);
     Current()->FinishedQuests.Set("spring_2026_1", true);
-    Current()->FinishedQuests.Set("spring_2026_3", true);
+    const auto done = std::make_shared<QuestState>(); // its button still says so
+    done->Name = "spring_2026_3";
+    done->Status = QuestStatus::FINISHED;
+    Current()->Quests = {done};
     Current()->FreeRewardClaimedQuests = {"spring_2026_1"};
     Current()->PaidRewardClaimedQuests = {"spring_2026_3"};
     MoveTo({Date(1, 6).unixMilliseconds - 1});
