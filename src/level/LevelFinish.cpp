@@ -209,7 +209,6 @@ void FinishLevel(StuffList chosen) {
     if (auto* timeout = WorldTimeout::Find()) timeout->Stop();
     if (Waiting().IsWaiting()) CloseResult(); // of another level, never taken
     RecordWin(*world, std::move(chosen));
-    world->selection.Clear(); // what is told about it doesn't stand under the result
     Spawn(Finish()).Release();
 }
 

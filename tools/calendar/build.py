@@ -169,7 +169,7 @@ def seasons():
                 sys.exit(f'seasons.ini: {key} asks for {aim}, which not every camp can do')
             quest = f'{name}_{row["quest"]}'
             bound.append((name, quest, *(prizes.get(row[kind], row[kind]) for kind in ('free', 'gold', 'platinum')),
-                          8 * (int(row['quest']) - 1)))
+                          9 * (int(row['quest']) - 1)))
             quests.append(Quest(quest, aim, count, picture, title=f'season_{key}_quest_{row["quest"]}',
                                 skip=f'gems:{10 + 2 * int(row["quest"])}'))
         Texts.repeat(name, title=f'season_{key}_title', announce_desc=f'season_{key}_desc',

@@ -1,5 +1,7 @@
 #include "level/view/WorldBackground.h"
 
+#include "board/World.h"
+#include "board/view/BoardSpace.h"
 #include "board/view/Scenery.h"
 #include "engine/draw/FrameChanges.h"
 #include "engine/draw/SpriteView.h"
@@ -13,6 +15,27 @@ namespace {
 constexpr Vec2 direction{-1, -0.5f};
 constexpr float offset = 10; // of the ways in and out
 constexpr float darkness = 0.09f;
+
+// The part of the view in which water can show: all that has no land, and the coast around it.
+Rect FindWater(const Rect& seen) {
+    const World* world = World::Find();
+    if (!world) return seen;
+    const CellCoords first = CellAt({seen.x, seen.Top()}), last = CellAt({seen.Right(), seen.y});
+    CellCoords least = last, most = first;
+    bool isFound = false;
+    for (int row = first.Y; row <= last.Y; ++row)
+        for (int column = first.X; column <= last.X; ++column) {
+            if (world->board.IsCell({column, row})) continue;
+            isFound = true;
+            least = {std::min(least.X, column), std::min(least.Y, row)};
+            most = {std::max(most.X, column), std::max(most.Y, row)};
+        }
+    if (!isFound) return {};
+    constexpr float coast = 1.5f; // from the middle of the last cell without land
+    const Vec2 low = PlaceOf({least.X, most.Y}), high = PlaceOf({most.X, least.Y});
+    return seen.Intersection(
+        {low.x - coast, low.y - coast, high.x - low.x + 2 * coast, high.y - low.y + 2 * coast});
+}
 } // namespace
 
 void WaterView::Paint(Painter& painter, const Transform& toFrame, float alpha) {
@@ -20,11 +43,13 @@ void WaterView::Paint(Painter& painter, const Transform& toFrame, float alpha) {
     if (!camera) return;
     const Sprite& water = SeaSprite("water");
     const float tile = std::max(0.5f, water.size.x), time = CalmTime(Service<Clocks>().Game().value);
-    const Rect seen = camera->VisibleArea();
+    const Rect seen = FindWater(camera->VisibleArea());
+    if (seen.width <= 0 || seen.height <= 0) return;
     // Two layers that slide over each other make waves.
     const Vec2 slides[2]{
         {0.35f * std::sin(time * 0.23f), 0.25f * std::sin(time * 0.31f)},
         {0.5f * std::sin(time * 0.17f + 2) + tile / 2, 0.4f * std::cos(time * 0.21f) + tile / 2}};
+    painter.PushClip(BoundsOf(seen, toFrame));
     for (int layer = 0; layer < 2; ++layer) {
         const Vec2 slide = slides[layer];
         const Color tint{1, 1, 1, layer == 0 ? alpha : alpha * 0.4f};
@@ -36,6 +61,7 @@ void WaterView::Paint(Painter& painter, const Transform& toFrame, float alpha) {
                              toFrame * Transform::Make(Vec2{x + 0.5f, y + 0.5f} * tile + slide, 0, {1, 1}),
                              tint);
     }
+    painter.PopClip();
 }
 
 void WorldBackground::Show(Rect board) {

@@ -1,25 +1,48 @@
 #include "liveops/events/EventScreenProgressBar.h"
 
+#include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
 #include "engine/motion/Tween.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "framework/windows/ScreenLocker.h"
 #include "liveops/events/WorldEvent.h"
 #include "state/outside/GameScene.h"
+#include "state/outside/Location.h"
+#include "ui/UIManager.h"
 #include "ui/stuff/StuffViewer.h"
 #include "ui/time/CountDown.h"
 
 namespace Purrfold {
 
+namespace {
+
+// Else he would wonder why he is at home.
+Task<> TellAtHome(std::string text) {
+    while (!Service<Location>().IsCamp() || !UIManager::Find() || Service<IScreenLockerManager>().IsLocked())
+        co_await NextFrame();
+    UIManager::Find()->ShowAlert(text, 4);
+}
+
+void End(const std::string& event) {
+    if (!Service<GameScene>().LoadCamp()) return;
+    Spawn(TellAtHome(TextTemplate::Tpl(Translate("event_is_over_title"),
+                                       {{"eventName", Translate(event + "_title")}})))
+        .Release();
+}
+
+} // namespace
+
 void EventScreenProgressBar::OnStarted() {
     _event = WorldEvent::Instance().Event();
     if (!_event || !_event->Proto()) return Owner().SetActive(false);
     constexpr float belowThis = -150;
-    if (Object* alert = Owner().Parent()->Child("Alert")) Area::Of(*alert).SetAnchoredPosition({0, belowThis});
+    if (Object* alert = Owner().Parent()->Child("Alert"))
+        Area::Of(*alert).SetAnchoredPosition({0, belowThis});
     const EventData& data = *_event->Proto();
     Owner().NeedChild("Icon").Need<Image>().SetSprite(data.ResourceImage.GetSprite());
-    Owner().NeedChild("Time").Need<CountDown>().StartCount(data.EndDate,
-                                                           [] { Service<GameScene>().LoadCamp(); });
+    Owner().NeedChild("Time").Need<CountDown>().StartCount(data.EndDate, [name = data.Name] { End(name); });
     Life() += _event->ProgressEvent.Connect([this](int) {
         UpdateValues();
         Object& icon = Owner().NeedChild("Icon");

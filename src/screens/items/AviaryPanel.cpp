@@ -8,11 +8,14 @@
 #include "data/formats/TextTemplate.h"
 #include "engine/draw/WorldCamera.h"
 #include "engine/motion/Tween.h"
+#include "engine/platform/Input.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "framework/windows/PassingWindow.h"
+#include "framework/windows/WindowManager.h"
 #include "screens/items/ItemTexts.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -25,6 +28,12 @@ namespace Purrfold {
 
 void AviaryPanel::OnCreated() {
     Life() += Owner().NeedChild("Close").Need<Button>().clicked.Connect([this] { Hide(); });
+}
+
+void AviaryPanel::OnUpdate() {
+    if (Service<Input>().WasPressed(Key::Escape) && CommonWindow::Open().empty() &&
+        std::ranges::none_of(Service<IWindowManager>().GetWindows(), &CoversBoard))
+        Hide();
 }
 
 void AviaryPanel::Hide() {

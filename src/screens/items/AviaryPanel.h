@@ -15,6 +15,7 @@ public:
     void ShowAviary(ItemId item);
     void Hide();
     void OnCreated() override;
+    void OnUpdate() override;
 
 private:
     void FitTo(std::size_t cards);

@@ -73,7 +73,7 @@ void ItemInfo::OnUpdate() {
         _staysUntil = std::max(_staysUntil, now + firstLook);
     else
         _isNew = false;
-    const bool isUp = now < _staysUntil;
+    const bool isUp = now < _staysUntil && !_world->levelState.IsFinished; // then the result stands there
     const float wanted = isUp ? 1 : 0;
     if (_risen == wanted && _rest == rest) return;
     _rest = rest;

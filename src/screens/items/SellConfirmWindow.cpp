@@ -11,6 +11,7 @@
 #include "engine/ui/Image.h"
 #include "screens/items/ItemTexts.h"
 #include "state/entities/CatState.h"
+#include "state/outside/Location.h"
 #include "ui/stuff/StuffViewer.h"
 
 namespace Purrfold {
@@ -23,15 +24,23 @@ void SellConfirmWindow::SetArgs(const Args& args) {
     if (const BoardItem* item = id && world ? world->board.Find(*id) : nullptr) {
         body.NeedChild("Picture").Need<Image>().SetSprite(PictureOf(*item->Data));
         Ask(Translate(item->Data->Label), item->Data->SellCost);
+        TellLostPower(item->Data->CatPower);
     } else if (const auto* cat = std::get_if<std::shared_ptr<CatState>>(&_thing)) {
         body.NeedChild("Picture").SetActive(false);
         body.NeedChild("Figure").SetActive(true);
         body.NeedChild("Figure").Need<Figure>().SetSkeleton(CoatOf(*(*cat)->GetProto(), (*cat)->ID));
         AskForCat(**cat);
+        TellLostPower((*cat)->GetProto()->CatPower);
     } else {
         throw std::invalid_argument("[SellConfirmWindow] there is nothing to sell");
     }
     OnClick("Window/Buttons/Sell", [this] { Sell(); });
+}
+
+// At home everything counts.
+void SellConfirmWindow::TellLostPower(int power) {
+    const bool isLost = power > 0 && Service<Location>().IsSpecialLevel();
+    SetText("Window/Body/Power", isLost ? "-" + std::to_string(power) + "<sprite=0>" : "");
 }
 
 // Nobody sells a cat: it finds another home.

@@ -17,6 +17,7 @@ public:
 
 private:
     void Ask(const std::string& name, const MoneyList& cost);
+    void TellLostPower(int power);
     void AskForCat(const CatState& cat);
     void Sell();
 
