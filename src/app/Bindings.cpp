@@ -65,8 +65,7 @@ struct Wires {
         life += Service<Stage>().sceneLeft.Connect([] { Service<Subscriptions>().Reset(); });
         // Days of a bought subscription count by visits, and end while the game runs, too.
         life += Service<GameScene>().arrived.Connect([] { Player().CheckSubscriptions(); });
-        life += Service<GameScene>().arrived.Connect(
-            [] { Player().SetCloudsUnlockedTotalCount(Player().CloudsUnlockedTotalCount()); });
+        life += Service<GameScene>().arrived.Connect([] { Player().OfferWishes(); });
     }
 };
 

@@ -44,10 +44,10 @@ bool CanThrow(const ItemStoreState& store, const ItemStoreSettings& settings) {
 
 // One good for the interval that is over. A full store begins its wait anew.
 void Refill(ItemStoreState& store, const ItemStoreSettings& settings, std::int64_t now) {
-    if (store.ItemCount() < store.MaxSpace()) store.SetItemCount(store.ItemCount() + 1);
+    if (store.HasSpace()) store.SetItemCount(store.ItemCount() + 1);
     if (store.InternalGenerations > 0) --store.InternalGenerations;
     const int interval = DrawRefill(settings);
-    if (store.ItemCount() >= store.MaxSpace()) {
+    if (!store.HasSpace()) {
         store.LastSpawnTime = now;
         store.NextSpawnTime = now + interval;
     } else {

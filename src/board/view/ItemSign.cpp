@@ -109,7 +109,7 @@ std::optional<std::int64_t> ItemSign::SecondsToShow(const BoardItem& item) const
     consider(item.Data->FadeTimerVisible, until(ItemClock::Fade));
     if (const ItemStoreSettings* store = ItemStores::SettingsOf(item)) {
         const auto& held = item.State->ItemStore;
-        const bool hasSpace = held && held->ItemCount() < held->MaxSpace();
+        const bool hasSpace = held && held->HasSpace();
         consider(store->InternalSpawnTimerVisible && hasSpace, until(ItemClock::Refill));
         consider(store->SpawnTimerVisible, until(ItemClock::Throw));
     }

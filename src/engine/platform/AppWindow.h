@@ -53,7 +53,6 @@ public:
     bool IsClosing() const { return _isClosing; }
     bool IsHidden() const { return !_window; }
 
-
 private:
     void OpenOnScreen(const Options& options);
     void MeasureScreen();

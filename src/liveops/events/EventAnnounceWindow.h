@@ -2,8 +2,8 @@
 #pragma once
 
 #include "framework/windows/Popup.h"
-#include "ui/windows/WindowStay.h"
 #include "liveops/events/WorldEvent.h"
+#include "ui/windows/WindowStay.h"
 
 namespace Purrfold {
 

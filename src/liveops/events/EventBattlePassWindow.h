@@ -2,9 +2,9 @@
 // it offers, one by one, what the player has missed; closing it then leads to the spins.
 #pragma once
 
-#include "ui/windows/WindowStay.h"
 #include "liveops/events/WorldEvent.h"
 #include "screens/collection/BookWindow.h"
+#include "ui/windows/WindowStay.h"
 
 #include <map>
 

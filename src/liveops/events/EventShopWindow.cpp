@@ -119,15 +119,8 @@ void EventShopItem::TellThatPointsLack() const {
 }
 
 Task<> EventShopItem::AskAndBuy() {
-    Message question{.title = Translate(_item->Item->Label),
-                     .text = Translate("shop_gems_question"),
-                     .yes = Translate("ui_buy") + " ",
-                     .no = {}};
-    if (const auto display = Describe(_item->Item->AsStuff)) {
-        question.picture = display->picture;
-        question.figure = display->figure;
-    }
-    if (co_await AgreesToPay(_price, std::move(question))) Buy();
+    const StuffDisplay look = Describe(_item->Item->AsStuff).value_or(StuffDisplay());
+    if (co_await AgreesToGems(_price, Translate(_item->Item->Label), look.picture, look.figure)) Buy();
 }
 
 void EventShopItem::Buy() {
@@ -172,8 +165,6 @@ void EventShopMenuButton::OnStarted() {
     auto& button = Need<HudButton>();
     button.SetShown(_event && world && Holds(world->levelData.EventShopCondition));
     if (!_event || !world) return;
-    for (const EventShopItemData* item : EventShopLoader::Instance().GetEventShopItems())
-        _event->GetShopItemState(item->Item->Name); // what nobody has bought yet may be free, too
     const auto showBadge = [this, &button] { button.SetBadge(_event->IsFreeItemAvailable() ? "!" : ""); };
     Life() += _event->ShopFreeItemEvent.Connect(showBadge);
     showBadge();

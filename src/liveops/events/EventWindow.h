@@ -2,9 +2,9 @@
 // They belong to a scene; whoever wants one makes it.
 #pragma once
 
-#include "ui/windows/WindowStay.h"
 #include "state/events/EventEnding.h"
 #include "ui/windows/MessageWindow.h"
+#include "ui/windows/WindowStay.h"
 
 namespace Purrfold {
 

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "framework/windows/Popup.h"
-#include "ui/windows/WindowStay.h"
 #include "state/events/SeasonState.h"
+#include "ui/windows/WindowStay.h"
 
 namespace Purrfold {
 

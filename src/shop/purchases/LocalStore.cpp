@@ -32,7 +32,7 @@ struct Currency {
 };
 constexpr Currency currencies[] = {
     {"en", "USD", 1, 2, "$", ""},    {"ru", "RUB", 90, 0, "", " ₽"}, {"de", "EUR", 1, 2, "", " €"},
-    {"fr", "EUR", 1, 2, "", " €"},   {"es", "EUR", 1, 2, "", " €"},    {"it", "EUR", 1, 2, "", " €"},
+    {"fr", "EUR", 1, 2, "", " €"},   {"es", "EUR", 1, 2, "", " €"},  {"it", "EUR", 1, 2, "", " €"},
     {"ko", "KRW", 1300, 0, "₩", ""}, {"pt", "BRL", 5, 2, "R$ ", ""},
 };
 
@@ -158,10 +158,11 @@ Task<> LocalStore::Sell(std::string productId) {
         co_return;
     }
     Payment payment;
-    payment.TransactionId =
-        "PRETEND-" + std::to_string(Service<Clocks>().Wall().UnixSeconds()) + "-" + std::to_string(++_books.LastNumber);
+    payment.TransactionId = "PRETEND-" + std::to_string(Service<Clocks>().Wall().UnixSeconds()) + "-" +
+                            std::to_string(++_books.LastNumber);
     payment.ProductId = productId;
-    payment.PaidAt = Service<Clocks>().Wall().UnixSeconds() + (answer == PretendAnswer::PayLater ? LaterSeconds : 0);
+    payment.PaidAt =
+        Service<Clocks>().Wall().UnixSeconds() + (answer == PretendAnswer::PayLater ? LaterSeconds : 0);
     _books.Payments.push_back(payment);
     if (!Save()) { // then nothing was paid
         _books.Payments.pop_back();

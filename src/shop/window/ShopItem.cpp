@@ -194,16 +194,9 @@ bool ShopItem::TakesGems() const {
 
 Task<> ShopItem::AskAndBuy() {
     const IShopItemData& good = *_slot->GetItem()->GetShopItemData();
-    Message question{.title = Translate(good.Label),
-                     .text = Translate("shop_gems_question"),
-                     .yes = Translate("ui_buy") + " ",
-                     .no = {}};
-    if (const auto display = Describe(good.AsStuff)) {
-        const StuffDisplay look = LookInShop(*_slot->GetItem(), *display, false);
-        question.picture = look.picture;
-        question.figure = look.figure;
-    }
-    if (co_await AgreesToPay(_price, std::move(question))) Buy();
+    const auto display = Describe(good.AsStuff);
+    const StuffDisplay look = display ? LookInShop(*_slot->GetItem(), *display, false) : StuffDisplay();
+    if (co_await AgreesToGems(_price, Translate(good.Label), look.picture, look.figure)) Buy();
 }
 
 void ShopItem::Buy() {

@@ -46,6 +46,7 @@ public:
     int MaxSpace() const { return _maxSpace; }
     void SetMaxSpace(int space) { _maxSpace = space; }
     int ItemCount() const { return _itemCount; }
+    bool HasSpace() const { return _itemCount < _maxSpace; }
     void SetItemCount(int count); // tells "ItemCount"
 
     template <class Archive> void Fields(Archive& a);

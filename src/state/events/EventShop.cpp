@@ -3,6 +3,7 @@
 #include "state/Clock.h"
 #include "state/events/EventState.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Purrfold {
@@ -65,11 +66,10 @@ bool EventState::IsFree(const EventShopItemData& item) {
     return item.FreeInterval > 0 && GetFreeItemTimeLeft(item) <= 0;
 }
 
+// What nobody has bought yet may be free, too.
 bool EventState::IsFreeItemAvailable() {
-    return std::any_of(_shopItems.begin(), _shopItems.end(), [&](const auto& entry) {
-        const EventShopItemData* item = EventShopLoader::Instance().Get(entry.first);
-        return item && IsFree(*item);
-    });
+    return std::ranges::any_of(EventShopLoader::Instance().GetEventShopItems(),
+                               [&](const EventShopItemData* item) { return IsFree(*item); });
 }
 
 } // namespace Purrfold

@@ -101,6 +101,9 @@ public:
         return _cloudsUnlocked;
     } // may ask for a rating, or show our pages
     void SetCloudsUnlockedTotalCount(int count);
+    // Of those who have opened enough clouds: a rating, a visit in the social networks. Asked with each new
+    // cloud and each arrival, as what did not get its turn is forgotten when the game ends.
+    void OfferWishes() const;
     int CloudsUnlockedPremiumTotalCount() const { return _cloudsUnlockedPremium; }
     void SetCloudsUnlockedPremiumTotalCount(int count);
     int StarCount() const { return _starCount; } // events and seasons may wait for it

@@ -43,18 +43,21 @@ bool PlayerJState::HasNotReceivedSocialRewards() const {
              received("discord_social_reward_received"));
 }
 
-// The same count again asks again: what did not get its turn was forgotten when the game ended.
-void PlayerJState::SetCloudsUnlockedTotalCount(int count) {
+void PlayerJState::OfferWishes() const {
     auto& windows = Service<GameWindows>();
-    windows.OfferRating(count);
+    windows.OfferRating(_cloudsUnlocked);
     constexpr int minOpenAreas = 7;
     auto& popup = Service<SocialPopup>();
-    if (Service<Location>().Scene == SceneKind::Camp && count > minOpenAreas && !popup.HasBeenCalled &&
-        HasNotReceivedSocialRewards()) {
+    if (Service<Location>().Scene == SceneKind::Camp && _cloudsUnlocked > minOpenAreas &&
+        !popup.HasBeenCalled && HasNotReceivedSocialRewards()) {
         windows.InviteFriends();
         popup.HasBeenCalled = true;
     }
+}
+
+void PlayerJState::SetCloudsUnlockedTotalCount(int count) {
     if (!Store(_cloudsUnlocked, count)) return;
+    OfferWishes();
     SetUserProperty("clouds_unlocked_total_count", count);
 }
 

@@ -72,13 +72,14 @@ Task<bool> AgreesToPay(MoneyList price, Message question) {
     co_return co_await window->Closed() == DialogButtonType::Yes;
 }
 
-Task<bool> AgreesToGems(MoneyList price, std::string goods, const Sprite* picture) {
+Task<bool> AgreesToGems(MoneyList price, std::string goods, const Sprite* picture, std::string figure) {
     if (GetGemsCost(price) == 0) co_return MayBuy(price);
     Message question{.title = std::move(goods),
                      .text = Translate("shop_gems_question"),
                      .yes = Translate("ui_buy") + " ",
                      .no = {},
-                     .picture = picture};
+                     .picture = picture,
+                     .figure = std::move(figure)};
     co_return co_await AgreesToPay(std::move(price), std::move(question));
 }
 

@@ -22,7 +22,9 @@ bool MayBuy(const MoneyList& price);
 // What one stray tap could spend asks first. `yes` leads the price, and a "No" comes by itself.
 Task<bool> AgreesToPay(MoneyList price, Message question);
 // The same for what a window or a card sells beside other things: a price without gems needs no question.
-Task<bool> AgreesToGems(MoneyList price, std::string goods, const Sprite* picture = nullptr);
+// `figure` shows a cat in place of a picture.
+Task<bool> AgreesToGems(MoneyList price, std::string goods, const Sprite* picture = nullptr,
+                        std::string figure = {});
 void ShowRefusal(SaleAnswer why, const MoneyList& price);
 
 // Real money: the switch in the settings locks it, too.
