@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/DataFolder.h"
 #include "engine/files/Packing.h"
+#include "engine/files/Preferences.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Stage.h"
 #include "framework/Signals.h"
@@ -120,6 +121,7 @@ QuietGame::QuietGame(unsigned seed, ServerTime start)
 
 QuietGame::~QuietGame() {
     Close();
+    Service<Preferences>().Flush(); // else their end makes the folder anew
     std::error_code ignored;
     std::filesystem::remove_all(_folder, ignored);
 }

@@ -23,7 +23,9 @@ struct RoadGame : PlayTest {
     TestFolder folder;
 
     // With what another game left behind.
-    explicit RoadGame(const std::filesystem::path& leftBehind = {}) {
+    explicit RoadGame(const std::filesystem::path& leftBehind = {},
+                      std::filesystem::path place = TestFolder::NewPlace())
+        : folder(std::move(place)) {
         if (!leftBehind.empty())
             std::filesystem::copy(leftBehind, folder.path, std::filesystem::copy_options::recursive);
         context.Bind<DataFolder>(std::make_unique<DataFolder>(folder.path));
@@ -52,7 +54,7 @@ struct RoadGame : PlayTest {
         Play(0.75);
         for (int i = 0; i < 2000 && Service<GameScene>().IsMoving(); ++i)
             WaitForDisk(); // what is left is saved first
-        Play(1.2); // the loading screen fades
+        Play(1.2);         // the loading screen fades
     }
     // Moving waits for the disk, which `Settle` doesn't.
     void Travel() {

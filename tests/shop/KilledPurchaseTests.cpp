@@ -49,9 +49,7 @@ const SoldThing soldThings[] = {
     {"SpecialOffer", "purrfold.welcome.1",
      [](ShopGame& game) { return game.Gems() * 100 + CampItems(game); }},
     {"GoldCloud", "isle_orchard",
-     [](ShopGame& game) {
-         return int(game.world->board.At({5, 2}).IsRevealed());
-     }},
+     [](ShopGame& game) { return int(game.world->board.At({5, 2}).IsRevealed()); }},
     {"SeasonPass", "purrfold.season.gold.2026.12",
      [](ShopGame& game) {
          return game.Gems() * 10 + int(Player().SeasonStates->Items().front()->Subscribed());
@@ -82,6 +80,7 @@ struct KilledPurchaseTest : testing::TestWithParam<SoldThing> {
     bool BuyAndDie(int atWrite) const {
         const pid_t child = fork();
         if (child == 0) {
+            ::setenv("TMPDIR", data.path.c_str(), 1); // who is killed doesn't clear up
             ShopGame game(data.path);
             game.Begin();
             writesToLive = atWrite;

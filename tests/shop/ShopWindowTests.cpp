@@ -63,13 +63,11 @@ struct TestStore final : IIAPManager, StoreProducts {
 struct ShopPlay : UiPlay {
     TestStore store;
 
-    std::shared_ptr<TestFolder> folder; // outlives the run
-
     explicit ShopPlay(const std::string& board = "Camp",
                       std::shared_ptr<TestFolder> data = std::make_shared<TestFolder>())
-        : UiPlay(board)
-        , folder(std::move(data)) {
-        context.Bind(std::make_unique<Preferences>(folder->path / "preferences.json"));
+        : UiPlay(board) {
+        context.Bind(std::make_unique<std::shared_ptr<TestFolder>>(data)); // outlives the preferences
+        context.Bind(std::make_unique<Preferences>(data->path / "preferences.json"));
         context.Lend<IIAPManager>(&store);
         context.Lend<StoreProducts>(&store);
         context.Get<SignalBus>().Declare<PurchasesSettingChanged>();
