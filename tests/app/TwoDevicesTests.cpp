@@ -6,6 +6,7 @@
 #include "cloud/save/CloudSaves.h"
 #include "cloud/standin/StandInServers.h"
 #include "device/settings/SettingsWindow.h"
+#include "device/update/AppVersionUpdateChecker.h"
 #include "engine/files/JsonValue.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/SafeFile.h"
@@ -13,14 +14,18 @@
 #include "engine/net/LoopbackServer.h"
 #include "engine/time/Farewell.h"
 #include "framework/windows/WindowManager.h"
+#include "online/IOnlineService.h"
 #include "online/ServerData.h"
+#include "shop/ads/ADManager.h"
+#include "shop/purchases/IAPManager.h"
 #include "state/board/LevelJState.h"
+#include "state/offers/SpecialOfferStateList.h"
+#include "state/outside/Ads.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/SaveFolder.h"
 #include "state/save/Saves.h"
 
 #include <chrono>
-#include <cstdlib>
 #include <mutex>
 
 namespace Purrfold {
@@ -57,8 +62,9 @@ struct Island {
 struct DeviceGame : RoadGame {
     static constexpr std::chrono::minutes patience{1};
 
-    DeviceGame(Cloud& cloud, const fs::path& leftBehind = {})
-        : RoadGame(leftBehind) {
+    // Where a folder lies says which device it is: each has one place where it is played.
+    DeviceGame(Cloud& cloud, const fs::path& device)
+        : RoadGame(device, device.string() + "-open") {
         Service<ServerData>().UseHost(cloud.server.Url());
     }
     // As the first login leaves it behind.
@@ -78,6 +84,14 @@ struct DeviceGame : RoadGame {
         ASSERT_TRUE(Until(
             [] { return World::Find() && World::Find()->IsStarted() && !Service<GameScene>().IsMoving(); }));
     }
+    void ReachTheStore() {
+        Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork);
+        Service<IOnlineService>().Initialize();
+        ASSERT_TRUE(Until([] { return Service<IOnlineService>().IsReady(); }));
+        auto& store = Service<IIAPManager>();
+        if (!store.IsInitialized() && !store.IsBusy()) store.Initialize();
+        ASSERT_TRUE(Until([&] { return store.IsInitialized(); }));
+    }
     // Until he is asked, or there is nothing to ask about.
     void Compare() {
         ASSERT_TRUE(Until([this] {
@@ -96,12 +110,15 @@ struct DeviceGame : RoadGame {
         return happened();
     }
     void Own(int amount) {
+        OwnUnsaved(amount);
+        Save();
+    }
+    static void OwnUnsaved(int amount) {
         Player().Money->SetMoneyValue(MoneyName::COINS, amount, MoneyCap::Ignored);
         const auto camp = LevelPersistence::Find("Camp");
         camp->State().MergePointsBoughtCount = amount;
         camp->MarkChanged();
         Service<Pointers>().pressed({}); // he did it himself
-        Save();
     }
     // As the game's loop does it.
     void Close() {
@@ -155,9 +172,6 @@ struct TwoDevices : testing::Test {
     std::unique_ptr<Cloud> servers;
     TestFolder phone, tablet;
 
-    TwoDevices() { ::setenv("PURRFOLD_DATA", phone.path.c_str(), 1); } // each folder is a device of its own
-    ~TwoDevices() override { ::unsetenv("PURRFOLD_DATA"); }
-
     static void Keep(const DeviceGame& game, const TestFolder& device) {
         fs::remove_all(device.path);
         fs::copy(game.folder.path, device.path, fs::copy_options::recursive);
@@ -180,11 +194,33 @@ struct TwoDevices : testing::Test {
         FAIL() << "it never arrived";
     }
 
+    static CloudStore::Copy CopyInTheCloud(DeviceGame& game) {
+        const CloudStore store;
+        auto loading = store.Load("test");
+        EXPECT_TRUE(game.Until([&] { return loading.IsFinished(); }));
+        return *loading.Result();
+    }
+    // As a device does that is open at the same time.
+    static void SendFromElsewhere(DeviceGame& game, const CloudSaveObject& save) {
+        game.Save();
+        ASSERT_TRUE(game.Until([] { return !Service<CloudSaves>().IsBusy(); }));
+        const CloudStore store;
+        CloudBlob blob = *Pack(save);
+        blob.revision = CopyInTheCloud(game).revision;
+        auto sending = store.Replace(Service<ISocialLogin>().Token()->userId, std::move(blob));
+        ASSERT_TRUE(game.Until([&] { return sending.IsFinished(); }));
+        ASSERT_EQ(sending.Result().outcome, CloudStore::Replaced::Done);
+    }
+
     // The phone's island is in the cloud; the tablet was played without a login.
     void PlayOnBoth() {
         servers = std::make_unique<Cloud>();
+        for (const TestFolder* device : {&phone, &tablet}) {
+            fs::remove_all(device->path);
+            fs::create_directory(device->path);
+        }
         {
-            DeviceGame game(*servers);
+            DeviceGame game(*servers, phone.path);
             game.SignIn(*servers);
             game.MoveWallClock(-3600); // the other island is begun later
             game.Begin();
@@ -192,15 +228,32 @@ struct TwoDevices : testing::Test {
             SaveToTheCloud(game);
             Keep(game, phone);
         }
-        DeviceGame game(*servers);
+        DeviceGame game(*servers, tablet.path);
         game.Begin();
         game.Own(tablets.coins);
         game.SignIn(*servers);
         Keep(game, tablet);
     }
+    // Both go on with the phone's island.
+    void ShareOneIsland() {
+        PlayOnBoth();
+        DeviceGame game(*servers, tablet.path);
+        game.Begin();
+        ASSERT_TRUE(game.Until([&] { return game.IsAsked(); }));
+        game.Choose("Cloud");
+        ASSERT_TRUE(game.Until([] { return DeviceGame::Now() == phones; }));
+        game.Compare();
+        game.Close();
+        Keep(game, tablet);
+    }
+    static auto Owning(int coins) {
+        return [coins](DeviceGame& game) { game.Own(coins); };
+    }
+    static auto Finding(int coins) {
+        return [coins](DeviceGame&) { EXPECT_EQ(DeviceGame::Now().coins, coins); };
+    }
     // A visit; whether he was asked for an island. When cut off, what he plays stays on the device.
     template <class Play> bool Open(const TestFolder& device, bool isCutOff, const Play& play) {
-        ::setenv("PURRFOLD_DATA", device.path.c_str(), 1);
         DeviceGame game(*servers, device.path);
         game.Begin();
         game.Compare();
@@ -242,18 +295,18 @@ TEST_F(TwoDevices, ThePlayerSeesBothIslandsAndEachChoiceHoldsEverywhere) {
         EXPECT_FALSE(next.IsAsked()) << choice;
         EXPECT_EQ(DeviceGame::Now(), island);
     }
-    // The phone was in the cloud when he chose: it takes over what he has chosen.
+    // What was played on the phone is not in what he chose: one wrong tap doesn't take it from there, too.
     DeviceGame game(*servers, phone.path);
     game.Begin();
     game.Compare();
-    EXPECT_FALSE(game.IsAsked());
-    EXPECT_EQ(DeviceGame::Now(), tablets);
+    EXPECT_TRUE(game.IsAsked());
+    EXPECT_EQ(DeviceGame::Now(), phones);
 }
 
 TEST_F(TwoDevices, PlayedInTurnNothingIsAskedAndNothingLost) {
     servers = std::make_unique<Cloud>();
     {
-        DeviceGame game(*servers);
+        DeviceGame game(*servers, phone.path);
         game.SignIn(*servers);
         game.Begin();
         game.Own(1);
@@ -263,7 +316,6 @@ TEST_F(TwoDevices, PlayedInTurnNothingIsAskedAndNothingLost) {
     fs::copy(phone.path / "preferences.json", tablet.path / "preferences.json"); // he logs in there, too
     int coins = 1;
     for (const TestFolder* device : {&tablet, &phone, &phone, &tablet, &tablet, &phone, &tablet, &phone}) {
-        ::setenv("PURRFOLD_DATA", device->path.c_str(), 1);
         // Now and then the last copy doesn't arrive, and the same device is opened next.
         const bool isCutOff = coins == 2 || coins == 4;
         DeviceGame game(*servers, device->path);
@@ -280,24 +332,23 @@ TEST_F(TwoDevices, PlayedInTurnNothingIsAskedAndNothingLost) {
 }
 
 TEST_F(TwoDevices, OnlyWhatWasPlayedOnBothIsAskedFor) {
-    PlayOnBoth();
+    ShareOneIsland();
     const auto open = [&](const TestFolder& device, bool isPlayed, bool isCutOff) {
         return Open(device, isCutOff, [&](DeviceGame& game) {
             if (isPlayed) game.Own(DeviceGame::Now().coins + 1);
         });
     };
-    EXPECT_TRUE(open(tablet, true, false)) << "two islands";
+    EXPECT_FALSE(open(tablet, true, false));
     EXPECT_FALSE(open(phone, false, true)) << "only looked at";
     EXPECT_FALSE(open(tablet, true, false));
     EXPECT_FALSE(open(phone, true, true));
     EXPECT_FALSE(open(tablet, true, false)) << "the phone's last minutes are not known here";
     EXPECT_TRUE(open(phone, true, false)) << "both went on";
-    EXPECT_FALSE(open(tablet, true, false)) << "he has chosen";
+    EXPECT_TRUE(open(tablet, true, false)) << "what he chose there lacks what was played here";
 }
 
 TEST_F(TwoDevices, WhoOnlyClosesAWindowHasNotPlayed) {
-    PlayOnBoth();
-    const auto own = [](int coins) { return [coins](DeviceGame& game) { game.Own(coins); }; };
+    ShareOneIsland();
     const auto closeAWindow = [](DeviceGame& game) {
         OpenSettings();
         game.Play(1);
@@ -305,10 +356,140 @@ TEST_F(TwoDevices, WhoOnlyClosesAWindowHasNotPlayed) {
         game.Play(1);
         EXPECT_FALSE(game.Find("SettingsWindow"));
     };
-    EXPECT_TRUE(Open(tablet, false, own(300))) << "two islands";
-    EXPECT_FALSE(Open(phone, true, own(400))) << "its last minutes stay here";
+    EXPECT_FALSE(Open(tablet, false, Owning(300)));
+    EXPECT_FALSE(Open(phone, true, Owning(400))) << "its last minutes stay here";
     EXPECT_FALSE(Open(tablet, false, closeAWindow));
-    EXPECT_FALSE(Open(phone, false, [](DeviceGame&) { EXPECT_EQ(DeviceGame::Now().coins, 400); }));
+    EXPECT_FALSE(Open(phone, false, Finding(400)));
+}
+
+// An offer that is paid for on an island comes at the next visit home, without a touch.
+TEST_F(TwoDevices, ADeliveredPurchaseCountsAsPlay) {
+    ShareOneIsland();
+    const auto gems = [] { return Player().Money->GetMoneyValue(MoneyName::GEMS); };
+    int before = 0, after = 0;
+    EXPECT_FALSE(Open(phone, false, [&](DeviceGame& game) {
+        game.ReachTheStore();
+        Player().SpecialOffers->Add("offer_starter");
+        Service<GameScene>().LoadLevel("level_2");
+        game.Travel();
+        for (Window* window : Service<IWindowManager>().GetWindows())
+            window->Close(Immediately::Yes);
+        game.Play(1);
+        game.Tap("offer_starter");
+        game.WaitFor("SpecialOfferWindow");
+        game.Tap("SpecialOfferWindow/Window/Buttons/Buy");
+        game.WaitFor("PretendPaymentWindow");
+        game.Tap("PretendPaymentWindow/Window/Buttons/Pay");
+        game.Play(3);
+        before = gems();
+    }));
+    EXPECT_FALSE(Open(tablet, true, Owning(300))) << "its last copy doesn't arrive";
+    EXPECT_FALSE(Open(phone, false, [&](DeviceGame& game) {
+        game.ReachTheStore();
+        ASSERT_TRUE(game.Until([&] { return gems() > before; }));
+        after = gems();
+    }));
+    EXPECT_TRUE(Open(tablet, false, Finding(300)));
+    EXPECT_TRUE(Open(phone, false, [&](DeviceGame&) { EXPECT_EQ(gems(), after); }));
+}
+
+TEST_F(TwoDevices, WhatElseComesOnlyOnceCountsAsPlay) {
+    const std::pair<const char*, void (*)(DeviceGame&)> gifts[] = {
+        {"a subscription's day",
+         [](DeviceGame& game) {
+             Player().AddSubscription({"gems each day", 201, 30});
+             game.MoveWallClock(86400);
+             Player().CheckSubscriptions();
+         }},
+        {"what a film brings",
+         [](DeviceGame& game) {
+             dynamic_cast<ADManager&>(Service<IADManager>()).Initialize();
+             auto watching = WatchVideo("video_shop");
+             ASSERT_TRUE(game.Until([&] { return watching.IsFinished(); }));
+             ASSERT_TRUE(watching.Result());
+         }},
+        {"the thanks for an update", [](DeviceGame&) {
+             Service<AppVersionUpdateChecker>().SetCurrentTimeAsLastCheck(true);
+             Service<AppVersionUpdateChecker>().TakeReward();
+         }}};
+    for (const auto& [gift, get] : gifts) {
+        ShareOneIsland();
+        EXPECT_FALSE(Open(tablet, true, Owning(300))) << gift;
+        EXPECT_FALSE(Open(phone, false, get)) << gift;
+        EXPECT_TRUE(Open(tablet, false, Finding(300))) << gift;
+    }
+}
+
+TEST_F(TwoDevices, WhatComesWhileTheCloudsCopyIsBeingTakenIsAskedFor) {
+    ShareOneIsland();
+    CloudSaveObject later;
+    Open(tablet, true, [&](DeviceGame& game) {
+        game.Own(300);
+        later = ConstructCloudSave();
+    });
+    Open(phone, false, [&](DeviceGame& game) {
+        SendFromElsewhere(game, later);
+        game.Save();
+        ASSERT_TRUE(game.Until([] { return Service<GameScene>().IsMoving(); }));
+        Player().Money->SetMoneyValue(MoneyName::COINS, 400, MoneyCap::Ignored);
+        Service<ProgressSaver>().CountAsPlay();
+        ASSERT_TRUE(game.Until([] { return !Service<GameScene>().IsMoving(); }));
+        EXPECT_EQ(DeviceGame::Now().coins, 400);
+        EXPECT_TRUE(game.Until([&] { return game.IsAsked(); }));
+    });
+}
+
+TEST_F(TwoDevices, ClosingSendsThoughAnUntouchedDeviceHasSentMeanwhile) {
+    ShareOneIsland();
+    Open(phone, false, [](DeviceGame& game) {
+        game.Own(300);
+        SaveToTheCloud(game);
+        SendFromElsewhere(game, *CopyInTheCloud(game).save);
+        game.OwnUnsaved(400);
+    });
+    EXPECT_FALSE(Open(tablet, false, Finding(400)));
+
+    // The same when the cloud could not be reached before.
+    {
+        servers->servers.Fail("/apps", 0);
+        DeviceGame game(*servers, tablet.path);
+        game.Begin();
+        game.OwnUnsaved(500);
+        servers->servers.Mend();
+        game.Close();
+    }
+    EXPECT_FALSE(Open(phone, false, Finding(500)));
+}
+
+TEST_F(TwoDevices, ClosingLeavesWhatWasPlayedElsewhereInTheCloud) {
+    for (const bool isPlayedHere : {false, true}) {
+        ShareOneIsland();
+        CloudSaveObject elsewhere;
+        Open(tablet, true, [&](DeviceGame& game) {
+            game.Own(300);
+            elsewhere = ConstructCloudSave();
+        });
+        DeviceGame game(*servers, phone.path);
+        game.Begin();
+        SendFromElsewhere(game, elsewhere);
+        if (isPlayedHere) game.OwnUnsaved(400);
+        game.Close();
+        EXPECT_FALSE(game.IsAsked());
+        EXPECT_EQ(DeviceGame::Now().coins, isPlayedHere ? 400 : phones.coins);
+        EXPECT_EQ(CopyInTheCloud(game).save->jsonPlayer.Value, elsewhere.jsonPlayer.Value) << isPlayedHere;
+    }
+}
+
+TEST_F(TwoDevices, ACopiedFolderGoesOnAsADeviceOfItsOwn) {
+    PlayOnBoth();
+    fs::remove_all(tablet.path);
+    fs::copy(phone.path, tablet.path, fs::copy_options::recursive);
+    EXPECT_FALSE(Open(tablet, true, Owning(154))) << "the same island, with all that was played on it";
+    EXPECT_FALSE(Open(phone, false, [](DeviceGame& game) {
+        game.Own(103);
+        game.Own(104);
+    }));
+    EXPECT_TRUE(Open(tablet, false, Finding(154)));
 }
 
 TEST_F(TwoDevices, KilledAtAnyStepOneIslandIsWholeAndTheOtherIsNotLost) {

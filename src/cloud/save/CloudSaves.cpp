@@ -63,18 +63,8 @@ Lineage LineageOf(const CloudSaveObject& save, const PlayerJState& player) {
     return isWholeHere ? Lineage::Earlier : isWholeThere ? Lineage::Later : Lineage::Another;
 }
 
-// The island that the player gave up counts as played on here: no device asks for it again.
-void GoOnInsteadOf(const CloudSaveObject& save) {
-    PlayerJState other;
-    if (!FromJson(save.jsonPlayer.Value, other)) return;
-    CounterList& counters = Player().Counters;
-    for (const auto& [name, counter] : other.Counters)
-        if (name.starts_with(playedOn) && counters.GetCounterValue(name) < counter.Count)
-            counters.SetValue(name, counter.Count);
-}
-
 // Whoever only sends away what the game has to say has not begun to play: what it gave him unasked, the other
-// device gives him as well.
+// device gives him as well. What it wouldn't give is told by `CountAsPlay`.
 bool BeginsPlay(const Touch& touch) {
     const Button* button = touch.target ? touch.target->FindInParents<Button>() : nullptr;
     return !button || (button->Owner().name != "Close" && button->Owner().name != "Shade");
@@ -192,9 +182,11 @@ Task<> CloudSaves::Send(std::string reason, int revision) {
 // What doesn't arrive any more is sent by the next start.
 Task<> CloudSaves::SendLast() {
     co_await LocalProgressSaver::SaveToDisk("The game is closed");
-    while (_sending > 0) // an earlier copy is on its way
+    while (IsBusy()) // an earlier copy is on its way
         co_await NextFrame();
-    if (_revision && IsConflictResolved()) co_await Send("The game is closed", -1);
+    SendLater("The game is closed", -1);
+    while (IsBusy())
+        co_await NextFrame();
 }
 
 // ---- Two devices
@@ -247,15 +239,16 @@ Task<> CloudSaves::Compare(std::string reason, Asks asks) {
     const Underway comparing(_comparing);
     const int login = _login;
     auto copy = co_await _store.Load(std::move(reason));
-    if (!copy || login != _login || _isClosing) co_return; // tried again at the next save or place
-    _revision = copy->revision;
+    if (!copy || login != _login) co_return; // tried again at the next save or place
     NotePlay();
     const bool isNone = !copy->save, isOurs = !isNone && IsWhatWeHave(*copy->save);
     const Lineage lineage = isNone || isOurs           ? Lineage::Earlier
                             : asks == Asks::WhenNeeded ? LineageOf(*copy->save, Player())
                                                        : Lineage::Another;
+    if (_isClosing && lineage != Lineage::Earlier) co_return; // the next start asks, or takes it over
+    _revision = copy->revision;
     if (lineage == Lineage::Another) co_return co_await LetPlayerChoose(std::move(*copy->save));
-    if (lineage == Lineage::Later) co_return co_await TakeCloudSave(std::move(*copy->save));
+    if (lineage == Lineage::Later) co_return co_await TakeCloudSave(std::move(*copy->save), Chosen::No);
     SetResolved(true);
     if (!isOurs) co_await SaveAsync(isNone ? firstCopy : replacesCopy, copy->revision, true);
 }
@@ -273,9 +266,8 @@ Task<> CloudSaves::LetPlayerChoose(CloudSaveObject save) {
     const IslandChoice choice = co_await window->Closed();
     if (choice == IslandChoice::None || login != _login) co_return; // asked again in the next place
     if (choice == IslandChoice::Cloud) {
-        co_await TakeCloudSave(std::move(save));
+        co_await TakeCloudSave(std::move(save), Chosen::ByThePlayer);
     } else {
-        GoOnInsteadOf(save);
         SetResolved(true);
         co_await SaveAsync(replacesCopy, revision, true);
     }
@@ -283,14 +275,18 @@ Task<> CloudSaves::LetPlayerChoose(CloudSaveObject save) {
 }
 
 // The conflict is resolved when the other progress stands, with the mark in it: not a moment before.
-Task<> CloudSaves::TakeCloudSave(CloudSaveObject save) {
+Task<> CloudSaves::TakeCloudSave(CloudSaveObject save, Chosen chosen) {
+    SetResolved(false);
     auto& scenes = Service<GameScene>();
     while (scenes.IsMoving())
         co_await NextFrame();
     const auto replaced = std::make_shared<Result<Done>>(Failure{"nothing was replaced"});
+    const auto isPlayedOn = std::make_shared<bool>(false); // a purchase may come while the place is left
     const TaskSource<> there;
     const auto arriving = scenes.arrived.Connect([there] { there.Complete(); });
-    const bool isBegun = scenes.ReloadGame([this, replaced, save = std::move(save)] {
+    const bool isBegun = scenes.ReloadGame([this, replaced, isPlayedOn, save, chosen] {
+        *isPlayedOn = chosen == Chosen::No && LineageOf(save, Player()) == Lineage::Another;
+        if (*isPlayedOn) return;
         *replaced = ReplaceSaves(save);
         if (!*replaced) return;
         _isResolved = true;
@@ -298,6 +294,7 @@ Task<> CloudSaves::TakeCloudSave(CloudSaveObject save) {
     });
     if (!isBegun) co_return;
     co_await there;
+    if (*isPlayedOn) co_return co_await LetPlayerChoose(std::move(save));
     if (*replaced) co_return changed();
     LogError("[CloudSaves] the saves stay as they were: " + replaced->Reason());
     ShowError(Translate("cloud_restore_failed_title"), Translate("cloud_restore_failed"));

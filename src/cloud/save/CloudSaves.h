@@ -5,7 +5,8 @@
 //     no copy:                               this progress becomes it
 //     only this device has played on:        the copy is replaced
 //     only another one has:                  the copy takes the place of what is here
-//     both have:                             the player chooses; until then nothing is sent
+//     both have:                             the player chooses; until then nothing is sent. The other device
+//                                            asks, too, before it gives up what was played there
 //
 // Nothing of this holds up a save on the device, and without a login nothing else happens.
 #pragma once
@@ -22,11 +23,13 @@ public:
     // Once in a run, with the player loaded and not yet entered. True: other progress has taken its place.
     Task<bool> SyncAtStart();
 
+    void CountAsPlay() override { _isTouched = true; }
     Task<bool> SaveToDisk(std::string reason) override;
     Task<> SaveAsync(std::string reason, int revision = -1, bool toCloud = true) override;
 
     // The copy in the cloud may be replaced, or removed.
     bool IsConflictResolved() const;
+    bool IsBusy() const { return _sending > 0 || _comparing > 0; } // with the cloud's copy
     // The player no longer wants one. Whether it is gone.
     Task<bool> RemoveCloudSave();
 
@@ -34,6 +37,7 @@ public:
 
 private:
     enum class Asks { WhenNeeded, Always };
+    enum class Chosen { No, ByThePlayer };
     void SetResolved(bool isResolved);
     void OnLoggedInChanged(bool isLoggedIn);
     void OnArrived();
@@ -44,7 +48,7 @@ private:
     Task<> SendLast();
     Task<> Compare(std::string reason, Asks asks);
     Task<> LetPlayerChoose(CloudSaveObject save);
-    Task<> TakeCloudSave(CloudSaveObject save);
+    Task<> TakeCloudSave(CloudSaveObject save, Chosen chosen);
 
     CloudStore _store;
     CloudSaver _saver{_store};

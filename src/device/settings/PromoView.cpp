@@ -10,6 +10,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/TextField.h"
 #include "state/debts/Debts.h"
+#include "state/outside/ProgressSaver.h"
 #include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -47,6 +48,7 @@ void GivePromo(const PromoCodeData& code) {
         goods.insert(goods.end(), drawn.begin(), drawn.end());
     }
     Player().ActivatedPromoCodes.push_back(code.Code);
+    Service<ProgressSaver>().CountAsPlay();
     Owe(goods, RewardSource::PROMO_CODE, options);
     ShowReceived(goods, "PromoRewardWindow");
 }

@@ -9,6 +9,7 @@
 #include "online/ServerData.h"
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
+#include "state/outside/ProgressSaver.h"
 #include "state/outside/Reporting.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -191,6 +192,7 @@ void AppVersionUpdateChecker::TakeReward() {
     if (!_record.UpdateWanted || !reward || Player().Counters.GetCounterValue(GiftCounter(_running)) > 0)
         return;
     Player().Counters.Increment(GiftCounter(_running));
+    Service<ProgressSaver>().CountAsPlay();
     const StuffList goods = RewardCompiler::CompileRewardStuff(*reward);
     RewardOptions options;
     options.Color = BubbleColor::PINK;

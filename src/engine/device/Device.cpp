@@ -25,19 +25,31 @@ std::string FirstLine(const char* path) {
     return text ? text->substr(0, text->find('\n')) : std::string();
 }
 
-std::string MakeId() {
-    // The system asks not to pass its own id on, so ours is only derived from it.
-    // A data folder that was named by hand is a device of its own.
-    const char* chosen = std::getenv("PURRFOLD_DATA");
-    if (const std::string machine = FirstLine("/etc/machine-id"); !machine.empty() && !(chosen && *chosen))
-        return Sha256("purrfold " + machine).substr(0, 32);
-    const SafeFile kept(Service<DataFolder>() / "device-id");
-    if (const auto id = kept.Read(); id && !id->empty()) return *id;
+constexpr std::size_t idLength = 32;
+
+// Drawn once for each data folder. What a stranger's folder has in its place is not read.
+std::string FolderId() {
+    const auto path = Service<DataFolder>() / "device-id";
+    const SafeFile kept(path);
+    if (std::error_code missing; !std::filesystem::is_symlink(path, missing)) {
+        const auto id = kept.Read(idLength);
+        if (id && id->size() == idLength && id->find_first_not_of("0123456789abcdef") == id->npos) return *id;
+    }
     std::random_device random;
     const std::string id =
-        Sha256(std::to_string(random()) + std::to_string(random()) + std::to_string(random()));
-    (void)kept.Write(id.substr(0, 32));
-    return id.substr(0, 32);
+        Sha256(std::to_string(random()) + std::to_string(random()) + std::to_string(random()))
+            .substr(0, idLength);
+    (void)kept.Write(id);
+    return id;
+}
+
+// One folder on one machine is one device, however it was named; its copy elsewhere is another.
+// The system asks not to pass its own id on, so ours is only derived from it.
+std::string MakeId() {
+    std::error_code ignored;
+    const std::string place = std::filesystem::canonical(Service<DataFolder>().Path(), ignored).string();
+    return Sha256("purrfold " + FirstLine("/etc/machine-id") + " " + FolderId() + " " + place)
+        .substr(0, idLength);
 }
 
 // "1B4E28BA-2FA1-11D2-883F-0016D3CCA427"

@@ -10,7 +10,7 @@
 namespace Purrfold {
 
 struct DeviceInfo {
-    std::string id;     // the same at each start, and of no use to other programs
+    std::string id;     // of the data folder where it lies: the same at each start, and of no use to others
     std::string userId; // the player's number, as others are told it; doesn't lead back to the device
     std::string model;
     std::string system;   // "Debian GNU/Linux 12 (bookworm)"

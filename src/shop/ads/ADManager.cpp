@@ -5,6 +5,7 @@
 #include "engine/sound/Sounds.h"
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
+#include "state/outside/ProgressSaver.h"
 #include "state/outside/Reporting.h"
 #include "state/outside/Rewards.h"
 #include "state/player/PlayerJState.h"
@@ -113,6 +114,7 @@ void ADManager::OnRewarded(int showing, const std::string& placementName) {
     const ADSettings placement = PlacementOf(placementName);
     auto& reports = Service<IGameLogging>();
     reports.ADView(placementName);
+    Service<ProgressSaver>().CountAsPlay();
     if (auto* player = PlayerPersistence::Instance().Find()) player->IncreasePower(placement.PowerReward);
     if (!placement.MoneyReward.empty()) Owe(ToStuffList(placement.MoneyReward), RewardSource::PRESET);
     const std::int64_t watched = Service<Clocks>().Wall().unixMilliseconds - _askedAt.unixMilliseconds;

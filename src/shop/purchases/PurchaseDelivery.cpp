@@ -108,6 +108,7 @@ bool PurchaseDelivery::GiveGoods(const PurchaseResult& bought) {
     // One that waits while the camp still opens hangs on nothing.
     if (isCamp && grant.outcome != GrantOutcome::WaitsForCamp) NoteHanging(productId, !isGranted);
     if (!isGranted) return false;
+    Service<ProgressSaver>().CountAsPlay();
     Service<Purchases>().delivered(productId);
     news({productId, grant.goods, grant.isPartForCamp});
     return true;

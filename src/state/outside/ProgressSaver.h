@@ -16,6 +16,9 @@ public:
     virtual ~ProgressSaver() = default;
     // Something changed: it is saved within two seconds, and nobody waits.
     virtual void Ask() {}
+    // Something has come, perhaps without a touch, that comes only once and that no other device would give.
+    // Other progress never takes its place without a question.
+    virtual void CountAsPlay() {}
     // True once everything as it stands now is on the disk. False: nothing new of it is. It is tried again
     // then, and what stands in memory stays right. The cloud's copy follows, and nobody waits for it.
     virtual Task<bool> SaveToDisk(std::string reason);

@@ -6,6 +6,7 @@
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
 #include "state/outside/GameWindows.h"
+#include "state/outside/ProgressSaver.h"
 #include "state/outside/Reporting.h"
 
 namespace Purrfold {
@@ -64,6 +65,7 @@ void SubscriptionState::RegisterVisit() {
     ++DaysUsed;
     LastRewardDay = ServerTime(LastRewardDay).PlusDays(newDays);
     if (DaysLeft() < 0) return;
+    Service<ProgressSaver>().CountAsPlay(); // no device makes up for a day that has passed
     if (const PresetData* preset = PresetsLoader::Instance().Get(SubscriptionId))
         Owe(ToStuffList(preset->Money), RewardSource::SUBSCRIPTION);
     Service<IGameLogging>().OnSubscriptionRewardReceived(*this);

@@ -55,6 +55,42 @@ TEST_F(DeviceTest, KnowsItselfAgain) {
         EXPECT_FALSE(text.empty());
 }
 
+std::string IdAt(const std::filesystem::path& place) {
+    GameContext::Current().Bind(std::make_unique<DataFolder>(place));
+    return Device().Info().id;
+}
+
+TEST_F(DeviceTest, OneFolderIsOneDeviceHoweverItWasStartedAndItsCopyAnother) {
+    const auto usual = folder / "usual", copy = folder / "copy";
+    ::unsetenv("PURRFOLD_DATA");
+    const std::string id = IdAt(usual);
+    std::filesystem::copy(usual, copy);
+    EXPECT_NE(IdAt(copy), id) << "the usual folder of somebody else";
+
+    ::setenv("PURRFOLD_DATA", usual.c_str(), 1); // as the timer of the notices does it
+    std::filesystem::create_directory_symlink(usual, folder / "link");
+    for (const auto& named : {usual, usual / "", copy / "../usual", folder / "link"})
+        EXPECT_EQ(IdAt(named), id) << named;
+    std::filesystem::copy(usual, folder / "named");
+    EXPECT_NE(IdAt(folder / "named"), id);
+}
+
+TEST_F(DeviceTest, WhatIsNoIdOfItsOwnIsNotRead) {
+    const std::string secret = "0123456789abcdef0123456789abcdef";
+    const SafeFile elsewhere(folder / "secret"), kept(folder / "device-id");
+    ASSERT_TRUE(elsewhere.Write(secret));
+    std::filesystem::create_symlink(folder / "secret", folder / "device-id");
+    const std::string id = Device().Info().id;
+    EXPECT_NE(*kept.Read(), secret);
+    EXPECT_EQ(*elsewhere.Read(), secret);
+    EXPECT_EQ(Device().Info().id, id);
+    for (const std::string& text : {secret + "0", secret.substr(1), std::string(32, '"')}) {
+        ASSERT_TRUE(kept.Write(text));
+        EXPECT_EQ(Device().Info().id.size(), 32u);
+        EXPECT_NE(*kept.Read(), text);
+    }
+}
+
 TEST(LanguageTest, HasItsEnglishName) {
     EXPECT_EQ(LanguageOfLocale("ko_KR.UTF-8"), "Korean");
     EXPECT_EQ(LanguageOfLocale("pt-BR"), "Portuguese");
