@@ -1,5 +1,4 @@
 #include "../engine/files/TestFolder.h"
-#include "engine/net/LoopbackServer.h"
 #include "app/LoadingScreen.h"
 #include "app/ProgressManager.h"
 #include "app/RoadGame.h"
@@ -8,7 +7,9 @@
 #include "engine/files/Preferences.h"
 #include "engine/files/Resources.h"
 #include "engine/files/SafeFile.h"
+#include "engine/net/LoopbackServer.h"
 #include "engine/testing/PlayTest.h"
+#include "engine/ui/Button.h"
 
 namespace Purrfold {
 namespace {
@@ -134,6 +135,16 @@ TEST(ContentLoaderTest, AsksBeforeTheFirstDownloadAndTriesAgainAfterAFailure) {
     game.Tap("Preloader/Agreement/Buttons/Yes");
     ASSERT_TRUE(waitFor(isShown("Preloader/ConnectionLost")));
     game.SavePicture("content_connection_lost");
+    game.Tap("Preloader/ConnectionLost/Buttons/Report");
+    game.Play(1);
+    for (const std::string attachment : {"Screenshot", "Save"}) {
+        const std::string toggle = "BugReportWindow/Window/Body/" + attachment + "/Toggle";
+        game.Tap(toggle);
+        EXPECT_FALSE(game.Need(toggle).Need<Toggle>().IsOn()) << attachment;
+    }
+    game.SavePicture("content_report");
+    game.Tap("BugReportWindow/Window/Close");
+    game.Play(1);
     game.Tap("Preloader/ConnectionLost/Buttons/Retry");
     EXPECT_TRUE(waitFor([&] { return loader.IsReady(); }));
     EXPECT_TRUE(Service<Sprites>().Find("brand_new_cat"));

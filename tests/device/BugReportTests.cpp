@@ -3,11 +3,13 @@
 #include "../ui/UiPlay.h"
 #include "data/catalogue/GameConfig.h"
 #include "device/support/SupportDesk.h"
+#include "engine/device/Device.h"
 #include "engine/files/Packing.h"
 #include "engine/files/SafeFile.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
 #include "framework/windows/ScreenLocker.h"
+#include "online/ServerData.h"
 #include "ui/windows/ErrorWindow.h"
 
 namespace Purrfold {
@@ -150,6 +152,41 @@ TEST_F(BugReportTest, AnAnswerMayFindTheWindowGone) {
     play.Play(3);
     EXPECT_FALSE(play.Open("BugReportWindow")) << "a thank you goes by itself";
     EXPECT_EQ(received, 2);
+}
+
+TEST_F(BugReportTest, ThePasswordIsMadeWithThePhraseWhereThereIsOne) {
+    std::string login, password, log;
+    const auto listening = Service<LogHub>().Listen([&](const LogLine& line) { log += line.message; });
+    Service<ServerData>().SupportUrl = "https://support.test:8443/report/";
+    const auto serving =
+        Service<HttpClient>().Serve("https://support.test:8443", [&](const HttpRequest& got) {
+            login = HttpResponse::FindHeader(got.headers, "Login");
+            password = HttpResponse::FindHeader(got.headers, "Password");
+            return HttpAnswer{};
+        });
+    const auto send = [&] {
+        auto sending = SendBugReport({"cat@island.example", "Help"});
+        play.Play(0.5);
+        EXPECT_TRUE(sending.IsFinished() && sending.Result());
+        return password;
+    };
+    const std::string random = send();
+    EXPECT_EQ(random.size(), 32u);
+    EXPECT_EQ(send(), random);
+
+    const std::string phrase = "whiskersandwetnosesz", id = Service<Device>().Info().id;
+    GameConfig::Instance().CodingPhrase = phrase;
+    const std::string letters = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
+    const std::string plain = UrlDecode(send());
+    EXPECT_EQ(login, id);
+    EXPECT_EQ(password.find_first_not_of(letters + "%-._~"), password.npos);
+    ASSERT_GE(plain.size(), id.size() + 2);
+    EXPECT_LE(plain.size(), id.size() + 9);
+    for (std::size_t i = 0; i < id.size(); ++i)
+        EXPECT_EQ(plain[i] ^ phrase[i % phrase.size()], id[i]) << i;
+    EXPECT_EQ(plain.find_first_not_of(letters, id.size()), plain.npos);
+    for (const std::string& secret : {phrase, password, plain})
+        EXPECT_EQ(log.find(secret), log.npos);
 }
 
 TEST_F(BugReportTest, WhatDidNotArriveIsToldAndCanBeSentAgain) {

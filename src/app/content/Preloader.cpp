@@ -5,9 +5,10 @@
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "data/texts/TranslateManager.h"
+#include "device/support/BugReportWindow.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
-#include "ui/Doors.h"
+#include "framework/windows/WindowManager.h"
 
 namespace Purrfold {
 
@@ -73,7 +74,9 @@ Task<> Preloader::ShowConnectionLost(std::string message) {
         const std::string answer = co_await Ask("ConnectionLost", answers);
         if (answer == "Retry") co_return;
         if (answer == "Close") co_await Quit();
-        Service<Doors>().bugReport(message);
+        // There is no game yet to take a picture or a save of.
+        Service<IWindowManager>().Show<BugReportWindow>(
+            {.topic = SupportTopic::Bug, .message = message, .canAttach = false});
     }
 }
 

@@ -27,6 +27,7 @@ const std::map<std::string_view, SetGameValue> gameValues = {
     {"test_server", [](auto& c, auto& row) { c.UseRCServer = row.Bool(VALUE, true); }},
     {"failed_purchase_form", [](auto& c, auto& row) { c.FailedPurchaseFormUrl = row.String(VALUE); }},
     {"support_server", [](auto& c, auto& row) { c.SupportUrl = row.String(VALUE); }},
+    {"coding_phrase", [](auto& c, auto& row) { c.CodingPhrase = row.String(VALUE); }},
     {"colour_common", SetColour<Rarity::COMMON>},
     {"colour_uncommon", SetColour<Rarity::UNCOMMON>},
     {"colour_rare", SetColour<Rarity::RARE>},

@@ -24,7 +24,8 @@ public:
     bool DisplayFps = false, DisplayAppVersion = false;
     bool UseRCServer = true; // the cloud's test environment
     std::string FailedPurchaseFormUrl;
-    std::string SupportUrl; // takes bug reports; without one they stay on the device
+    std::string SupportUrl;   // takes bug reports; without one they stay on the device
+    std::string CodingPhrase; // a secret shared with that server: never logged or shown
     std::map<BoosterName, BoosterView> BoosterViews;
     std::map<Rarity, RarityData> Rarities; // COMMON to MYTHICAL
 };

@@ -1,5 +1,7 @@
 #include "device/support/BugReport.h"
 
+#include "data/catalogue/GameConfig.h"
+#include "device/support/StringEncoder.h"
 #include "device/support/SupportDesk.h"
 #include "engine/device/Device.h"
 #include "engine/files/DataFolder.h"
@@ -34,19 +36,24 @@ struct PassingFile {
     }
 };
 
-// By it support knows that two reports come from one device. Nothing else is opened with it, and nobody can
-// tell it from what is known of the device.
-std::string SupportPassword() {
-    constexpr const char* key = "support_password";
-    auto& preferences = Service<Preferences>();
-    if (const std::string kept = preferences.GetText(key); !kept.empty()) return kept;
+std::string RandomLetters(std::size_t fewest, std::size_t most) {
     constexpr std::string_view letters = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
     std::random_device random;
-    std::uniform_int_distribution<std::size_t> any(0, letters.size() - 1);
-    std::string password(32, ' ');
-    std::ranges::generate(password, [&] { return letters[any(random)]; });
-    preferences.Set(key, password);
-    return password;
+    std::uniform_int_distribution<std::size_t> length(fewest, most), any(0, letters.size() - 1);
+    std::string text(length(random), ' ');
+    std::ranges::generate(text, [&] { return letters[any(random)]; });
+    return text;
+}
+
+// A server that shares a phrase with the game checks the device's id by it. Without one, support knows by the
+// password that two reports come from one device; nobody can tell it from what is known of the device.
+std::string SupportPassword(const std::string& deviceId) {
+    if (!GameConfig::Instance().CodingPhrase.empty())
+        return StringEncoder::Encode(deviceId) + RandomLetters(2, 9);
+    constexpr const char* key = "support_password";
+    auto& preferences = Service<Preferences>();
+    if (preferences.GetText(key).empty()) preferences.Set(key, RandomLetters(32, 32));
+    return preferences.GetText(key);
 }
 
 HttpRequest MakeRequest(const BugReport& report) {
@@ -71,7 +78,7 @@ HttpRequest MakeRequest(const BugReport& report) {
     request.timeLimit = {120}; // the player waits
     if (const auto token = Service<ISocialLogin>().Token())
         return request.With("Token", UrlEncode(token->text));
-    request.With("Login", UrlEncode(device.id)).With("Password", SupportPassword());
+    request.With("Login", UrlEncode(device.id)).With("Password", UrlEncode(SupportPassword(device.id)));
     return request;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/draw/TextMarks.h"
 
 #include "engine/base/GameContext.h"
+#include "engine/base/Utf8.h"
 #include "engine/draw/Sprites.h"
 
 #include <charconv>
@@ -9,26 +10,6 @@
 namespace Purrfold {
 
 namespace {
-
-// The next character; bytes that are no UTF-8 come as the sign for that.
-char32_t TakeLetter(std::string_view& text) {
-    const auto first = static_cast<unsigned char>(text.front());
-    text.remove_prefix(1);
-    if (first < 0x80) return first;
-    const int more = first >= 0xf0 && first < 0xf5   ? 3
-                     : first >= 0xe0 && first < 0xf0 ? 2
-                     : first >= 0xc2 && first < 0xe0 ? 1
-                                                     : 0;
-    if (more == 0 || int(text.size()) < more) return 0xfffd;
-    char32_t letter = first & (0x3f >> more);
-    for (int i = 0; i < more; ++i) {
-        const auto next = static_cast<unsigned char>(text[std::size_t(i)]);
-        if ((next & 0xc0) != 0x80) return 0xfffd;
-        letter = letter << 6 | (next & 0x3f);
-    }
-    text.remove_prefix(std::size_t(more));
-    return letter;
-}
 
 template <class Number> std::optional<Number> ReadNumber(std::string_view text, int base = 10) {
     Number number{};
