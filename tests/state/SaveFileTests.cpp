@@ -126,6 +126,8 @@ TEST_F(SaveFileTest, KilledAtAnyMomentTheGameLoadsTheLastSaveOrTheOneUnderWay) {
         board->LoadAgain();
         ASSERT_EQ(board->State().Time, loaded) << "player and board drifted apart";
         Service<Saves>().Play(board);
+        for (const auto& left : std::filesystem::directory_iterator(folder / "Save"))
+            ASSERT_EQ(left.path().filename().string().find(".fresh"), std::string::npos) << left;
     }
     EXPECT_EQ(errors, "");
 }

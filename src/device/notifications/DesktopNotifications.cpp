@@ -135,7 +135,8 @@ int ShowLeftNotices() {
             else if (!due.empty())
                 Write(planned);
         }
-        ::usleep(500'000);
+        ::usleep(500'000); // a signal cuts it short
+        if (IsWishedToEnd()) break;
         if (notices.TakeClick()) OpenGame();
     } while (!notices.IsEmpty());
     return isWell ? 0 : 1;

@@ -144,6 +144,7 @@ bool Notices::TakeClick() {
     if (!_session || !_session->bus) return false;
     while (sd_bus_process(_session->bus.get(), nullptr) > 0) {
     }
+    if (sd_bus_is_open(_session->bus.get()) <= 0) _session->shown.clear(); // they went with the session
     return std::exchange(_session->isClicked, false);
 }
 

@@ -81,7 +81,8 @@ void AppWindow::OpenOnScreen(const Options& options) {
     SDL_SetWindowMinimumSize(_window, 480, 270);
     _device = DeviceCanvas::Make(*_window);
     if (!_device) {
-        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"); // there is nothing that could speed it up
+        // X11 takes the picture as it is, which is quicker. Wayland shows it only by way of a renderer.
+        if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
         LogInfo("[AppWindow] no graphics device: the processor draws");
     }
     Service<Input>().hasTouch = SDL_GetNumTouchDevices() > 0;
@@ -271,6 +272,8 @@ void AppWindow::ShowPicture() {
     if (areas.empty()) return;
     FillPicture(changed, pages, _picture);
     SDL_Surface* target = SDL_GetWindowSurface(_window);
+    if (!target && !std::exchange(_isUnseenTold, true))
+        LogError(std::string("[AppWindow] the window can't show its picture: ") + SDL_GetError());
     SDL_Surface* from =
         SDL_CreateRGBSurfaceWithFormatFrom(_picture.pixels.data(), _picture.width, _picture.height, 32,
                                            _picture.width * 4, SDL_PIXELFORMAT_ARGB8888);

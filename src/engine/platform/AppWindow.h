@@ -67,8 +67,9 @@ private:
     float _border = 0; // above and below the frame, in points
     std::unique_ptr<DeviceCanvas> _device;
     FramePainter _painter;
-    Picture _picture;                   // the last frame, without a device
-    FrameChanges _changes;              // since then
+    Picture _picture;      // the last frame, without a device
+    FrameChanges _changes; // since then
+    bool _isUnseenTold = false;
     std::vector<std::int64_t> _fingers; // those that touch; the place is the pointer's number
     std::chrono::steady_clock::time_point _lastFrame;
     bool _keepsPace;

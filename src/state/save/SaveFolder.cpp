@@ -190,7 +190,9 @@ Result<Done> SaveFolder::TakePlace(const std::string& name, const Entry& entry) 
 void SaveFolder::DropFresh() const {
     ForEachEntry(_path, [](const fs::directory_entry& entry) {
         std::error_code ignored;
-        if (entry.path().extension() == freshEnding) fs::remove(entry.path(), ignored);
+        fs::path name = entry.path().filename();
+        if (name.extension() == ".new") name = name.stem(); // it was being written when the game was killed
+        if (name.extension() == freshEnding) fs::remove(entry.path(), ignored);
     });
 }
 
