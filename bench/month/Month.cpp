@@ -1,13 +1,13 @@
 // What the tables make of a player's life, on the real rules. For those who tune them.
 //
-//     month [days] [words]   three kinds of players, a line for each day; "words": what each did and has, too
-//     month chances [N]      N players of each kind: the days without anything new, and what is left in the
-//     purse month hours            the first two hours at home in one go, and how much work waits after a
-//     pause month islands [NAME]   how long a newcomer plays each island, and stands there without a move
-//     month festivals [visits a day]   how far each festival's pass goes by merging alone
-//     month season [NAME]    on which day of a season somebody who never pays completes each of its quests
-//     month camps FOLDER     keeps the camp after 1, 7 and 30 days, for the workbench
-//     month fetched FOLDER   how much the cats of camps that were kept bring home in five minutes
+//     month [days] [words]      three kinds of players, a line for each day; "words": what each did and has
+//     month chances [N]         N players of each kind: the days without anything new, and what is left
+//     month hours               the first two hours at home in one go, and the work that waits after a pause
+//     month islands [NAME]      how long a newcomer plays each island, and stands there without a move
+//     month festivals [visits]  how far each festival's pass goes by merging alone, at so many visits a day
+//     month season [NAME]       on which day somebody who never pays completes each of a season's quests
+//     month camps FOLDER        keeps the camp after 1, 7 and 30 days, for the workbench
+//     month fetched FOLDER      how much the cats of camps that were kept bring home in five minutes
 #include "app/IslandTurns.h"
 #include "data/catalogue/LevelLoader.h"
 #include "data/catalogue/SeasonsLoader.h"
