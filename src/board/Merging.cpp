@@ -80,6 +80,7 @@ void Merging::Relocate(const DropPlan& plan) {
 std::vector<ItemId> Merging::Merge(const std::vector<ItemId>& items, CellCoords at) {
     MergeSession session{};
     session.Id = MergeId(++_lastMerge);
+    session.IsByHelper = true;
     return Merge(session, items, at);
 }
 
@@ -114,7 +115,7 @@ std::vector<ItemId> Merging::Merge(MergeSession& session, const std::vector<Item
     for (const CatData* cat : result.Cats)
         Service<CatsOnBoard>().AddCatAtCell(*cat, at);
     GiveBonuses(result.Bonuses, source.get(), at);
-    Report(kind, isBig);
+    Report(session, kind, isBig);
     return newItems;
 }
 
@@ -142,10 +143,11 @@ void Merging::GiveBonuses(const StuffList& bonuses, const ItemState* source, Cel
     rewards.GiveAtOnce(rest, RewardSource::MERGE, source, options);
 }
 
-void Merging::Report(const ItemData& kind, bool isBig) {
+void Merging::Report(const MergeSession& session, const ItemData& kind, bool isBig) {
     Board& board = _world.board;
     board.ProgressAim("merge", {kind.Name});
     board.ProgressAim("merge_tag", {kind.Tags});
+    if (session.IsByHelper) return; // the rest tells what the player does
     if (isBig) {
         board.ProgressAim("merge5", {kind.Name});
         board.ProgressAim("merge5_tag", {kind.Tags});

@@ -24,6 +24,7 @@ struct MergeSession {
     std::deque<ItemId> Waiting; // new items that have not tried to merge yet
     int Attempts = 0;           // the combo counts every try
     int Merges = 0;
+    bool IsByHelper = false;
 };
 
 // Items of these tags turn into cats at their end. In the camp they may wait for five alike.
@@ -48,8 +49,7 @@ public:
     MergeRules RulesFor(const BoardItem& item) const;
     // Moves the item there, merges it when it can, and begins the chain. The drop must be allowed.
     void Drop(ItemId item, CellCoords at);
-    // One merge of these items into the cell. Gives the new items that found room; automergers call it as
-    // well.
+    // An automerger's one merge of these items into the cell. Gives the new items that found room.
     std::vector<ItemId> Merge(const std::vector<ItemId>& items, CellCoords at);
 
     void Continue(MergeId merge); // the next link of the chain
@@ -61,7 +61,7 @@ private:
     std::vector<ItemId> Merge(MergeSession& session, const std::vector<ItemId>& items, CellCoords at);
     std::vector<ItemId> PlaceAll(const std::vector<const ItemData*>& items, CellCoords at);
     static void GiveBonuses(const StuffList& bonuses, const ItemState* source, CellCoords at);
-    void Report(const ItemData& kind, bool isBig);
+    void Report(const MergeSession& session, const ItemData& kind, bool isBig);
     void Advance(MergeSession& session);
     void Finish(const MergeSession& session);
 

@@ -9,6 +9,7 @@
 #include "level/LevelFinish.h"
 #include "quests/QuestTimes.h"
 #include "quests/WorldQuests.h"
+#include "state/Clock.h"
 #include "state/board/LevelJState.h"
 #include "state/debts/Debts.h"
 #include "state/events/SeasonStateList.h"
@@ -131,9 +132,16 @@ Task<bool> Claim(QuestPointer quest) {
     return Complete(std::move(quest), {});
 }
 
+ServerTime SkipsUntil(const QuestState& quest) {
+    const bool isOfSeason = quest.Proto->Source == QuestSource::SEASON;
+    const SeasonQuestData* data = isOfSeason ? SeasonQuestLoader::Instance().Get(quest.Name) : nullptr;
+    return data ? data->Season->EndDate : ServerTime::Never();
+}
+
 Task<Skip> SkipQuest(QuestPointer quest) {
     const MoneyList& price = quest->Proto->SkipCost;
-    if (quest->Status != QuestStatus::ACTIVE || IsTimeOver()) co_return Skip::TooLate;
+    if (quest->Status != QuestStatus::ACTIVE || IsTimeOver() || SkipsUntil(*quest) <= Now())
+        co_return Skip::TooLate;
     if (!quest->Proto->CanSkip()) co_return Skip::NotForSale;
     if (!SettingsPreset::GameSettings().purchases) co_return Skip::SpendingIsOff;
     const auto finish = [&] {

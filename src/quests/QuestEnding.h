@@ -4,6 +4,7 @@
 // Nothing here belongs to a window: what was begun ends even when the screen closes.
 #pragma once
 
+#include "engine/time/ServerTime.h"
 #include "engine/time/Task.h"
 #include "state/quests/QuestState.h"
 
@@ -17,11 +18,12 @@ Task<bool> Claim(QuestPointer quest);
 
 enum class Skip {
     Skipped,
-    TooLate, // it is finished already, or the board's time is over: nothing was paid
+    TooLate, // it is finished already, or the board's or its season's time is over: nothing was paid
     NotForSale,
     SpendingIsOff, // by the player's own switch
     NotEnoughMoney,
 };
 Task<Skip> SkipQuest(QuestPointer quest);
+ServerTime SkipsUntil(const QuestState& quest); // the end of its season; never for any other
 
 } // namespace Purrfold::QuestEnding

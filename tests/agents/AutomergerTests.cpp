@@ -28,6 +28,18 @@ TEST_F(Helpers, EatMergeLearnAndFallAsleepWithoutCarrots) {
         EXPECT_TRUE(item->CanInteract()) << item->Name();
 }
 
+TEST_F(Helpers, TheirMergesCountForQuestsButNotAsThePlayers) {
+    Settle({"flower_1 . flower_1 . flower_1", ". . . . ."});
+    player.Money->SetMoneyValue(MoneyName::CARROTS, 1);
+    const auto bunny = AddBunny(AutomergerStatus::ACTIVE);
+    ASSERT_TRUE(LiveUntil([&] { return bunny->Experience() == 1; }));
+    for (const char* aim : {"merge", "merge_tag"})
+        EXPECT_EQ(std::ranges::count(reports.aims, aim), 1) << aim;
+    for (const std::string& event : reports.events)
+        EXPECT_FALSE(event.starts_with("MERGE")) << event;
+    EXPECT_TRUE(Service<SessionCounts>().Merge.empty());
+}
+
 TEST_F(Helpers, GoToTheFarthestItemAndMergeAtTheOtherEnd) {
     Settle({"flower_1 . . flower_1 . flower_1", ". . . . . ."});
     player.Money->SetMoneyValue(MoneyName::CARROTS, 1);

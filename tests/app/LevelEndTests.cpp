@@ -1,10 +1,15 @@
 #include "app/RoadGame.h"
 #include "data/catalogue/LevelLoader.h"
 #include "data/formats/StuffKinds.h"
+#include "engine/net/HttpClient.h"
 #include "engine/ui/Groups.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "level/LevelFinish.h"
 #include "level/LevelResult.h"
+#include "online/IOnlineService.h"
 #include "quests/WorldQuests.h"
+#include "screens/level/ExitWindows.h"
 #include "screens/level/LevelHud.h"
 #include "screens/map/MapCat.h"
 #include "screens/map/MapPoint.h"
@@ -211,7 +216,8 @@ TEST(LevelEndTest, ACatOfTheCampComesByItsNameAndStaysThePlayers) {
     ReadWhatOpens(game);
     WorldRewards::Instance().GiveStuff(std::make_shared<StuffPortal>("builder", 1), RewardSource::QUEST);
     const auto& here = Service<Location>().LevelState->Cats;
-    const auto guest = std::find_if(here.begin(), here.end(), [&](const auto& cat) { return cat.second->Nick == nick; });
+    const auto guest =
+        std::find_if(here.begin(), here.end(), [&](const auto& cat) { return cat.second->Nick == nick; });
     ASSERT_NE(guest, here.end());
     EXPECT_EQ(guest->second->Name, builder);
     game.Play(4);
@@ -276,6 +282,44 @@ TEST(LevelEndTest, TheCatGoesOnToAnIslandThatCallsIt) {
     EXPECT_NEAR(Distance(map.Cat().Owner().WorldPosition(), map.GetPoint("level_2")->Stand()), 0, 1);
     again.stage.ChangeScene("End", [](Scene&) {}); // the map saves where the cat stands
     again.Frame();
+}
+
+TEST(LevelEndTest, TheLastIslandStandsBesideItsPanelWhichTellsAWholeDay) {
+    RoadGame game;
+    game.Start("level_1");
+    for (int i = 0; const auto name = LevelLoader::Instance().GetLevelByIndex(i); ++i) {
+        Player().UpdateLastLevel();
+        Player().IncreaseCompleteLevelCount(*name);
+    }
+    Player().SelectedLevel = "level_15";
+    Player().IsGoToCamp = false;
+    game.Save();
+    RoadGame again(game.folder.path);
+    again.Start("Map");
+    again.Play(3);
+    const WorldMap& map = *WorldMap::Find();
+    const Object& island = map.GetPoint("level_15")->Owner();
+    map.FindInChildren<ScrollView>()->SetNormalizedPosition({0.9f, 0});
+    ASSERT_GT(again.PlaceOf(island).x, 900);
+    again.Tap(island);
+    again.Play(1);
+    EXPECT_LT(again.PlaceOf(island).x, 640);
+    const std::string chest = again.Need("Column/Chest/Text").Need<Label>().Text();
+    EXPECT_TRUE(chest.ends_with(" 24:00:00")) << chest;
+    again.stage.ChangeScene("End", [](Scene&) {}); // the map saves where the cat stands
+    again.Frame();
+}
+
+TEST(LevelEndTest, LeavingNamesTheFishOnlyWhereGoingOnCostsOne) {
+    for (const auto& [level, costs] : {std::pair("level_2", true), {"speed_1", false}}) {
+        RoadGame game;
+        game.Start(level);
+        const Window* window = Service<IWindowManager>().Show<ExitLevelWindow>();
+        game.Play(1);
+        const std::string text = window->Owner().NeedChild("Window/Body/Text").Need<Label>().Text();
+        EXPECT_TRUE(text.starts_with("The island will wait")) << text;
+        EXPECT_EQ(text.ends_with("costs 1 fish."), costs) << text;
+    }
 }
 
 TEST(LevelEndTest, TheGiftsStayAndTheErrandsAreOver) {
@@ -377,6 +421,9 @@ TEST(LevelEndTest, ASpeedLevelsCatIsNoGiftThatWaitsToBeUnpacked) {
 
 TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
     RoadGame game;
+    Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork); // for the store
+    Service<IOnlineService>().Initialize();
+    game.Play(1);
     game.Start("speed_1");
     LevelJState& board = *Service<Location>().LevelState;
     EXPECT_TRUE(Service<Location>().IsSpeedLevel());
@@ -415,7 +462,25 @@ TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
     EXPECT_FALSE(board.IsFailed);
     board.SetTimeout(1);
     game.Play(2.5);
+
+    // Who lacks the gems buys them, comes back and plays on.
+    Player().Money->SetMoneyValue(MoneyName::GEMS, 0);
+    game.Tap("SuggestOvertimeWindow/Window/Buttons/Take");
+    game.Play(2);
+    ASSERT_TRUE(game.Find("ShopWindow"));
+    EXPECT_FALSE(game.Find("LevelFailedWindow"));
     Player().Money->AddMoneyValue(MoneyName::GEMS, 100);
+    game.Tap("ShopWindow/Window/Close");
+    game.Play(2);
+    game.Tap("SuggestOvertimeWindow/Window/Buttons/Take");
+    game.Play(1);
+    game.Tap("MessageWindow/Window/Buttons/Yes");
+    game.Play(1.5);
+    EXPECT_GT(board.Timeout(), 30);
+    EXPECT_FALSE(board.IsFailed);
+
+    board.SetTimeout(1);
+    game.Play(2.5);
     game.Tap("SuggestOvertimeWindow/Window/Close");
     game.Play(1.5);
     EXPECT_TRUE(board.IsFailed);

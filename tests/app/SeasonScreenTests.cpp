@@ -8,6 +8,7 @@
 #include "liveops/season/SeasonNews.h"
 #include "liveops/season/SeasonQuest.h"
 #include "liveops/season/SeasonShowcaseWindow.h"
+#include "quests/QuestEnding.h"
 #include "screens/quests/DailyFinishPopup.h"
 #include "state/outside/Reporting.h"
 #include "ui/Doors.h"
@@ -108,6 +109,32 @@ TEST(SeasonScreenTest, WhatWasNotClaimedComesHomeAtTheEndAndTheNextSeasonBegins)
     game.WaitForNews("SeasonAnnounceWindow");
     ASSERT_TRUE(game.Find("SeasonAnnounceWindow"));
     game.SavePicture("season_next");
+}
+
+TEST(SeasonScreenTest, WhatSellsSomethingOfItClosesWithIt) {
+    SeasonGame game;
+    game.WaitForNews("SeasonAnnounceWindow");
+    game.Tap("SeasonAnnounceWindow/Window/Buttons/Go");
+    game.Play(2);
+    const QuestPointer quest = game.Season().Quests.at(0);
+    const int gems = game.Gems();
+    game.Tap("SeasonWindow/Window/Body/Left/Quest/Skip");
+    game.Play(1);
+    ShowBoosterInfo(BoosterName::CAT_SPEED);
+    SeasonPass::OpenShowcase(Player().SeasonStates->GetCurrent());
+    game.Play(1.5);
+    game.Tap("SeasonShowcaseWindow/Window/Body/Platinum/Info");
+    game.Play(1.5);
+    const std::vector<const char*> windows{"SeasonWindow", "MessageWindow", BoosterInfoWindow::Id,
+                                           SeasonShowcaseWindow::Id, SeasonBuyWindow::Id};
+    for (const char* window : windows)
+        ASSERT_TRUE(game.Find(window)) << window;
+    game.MoveTo(SeasonGame::Day::After);
+    game.Play(4);
+    for (const char* window : windows)
+        EXPECT_FALSE(game.Find(window)) << window;
+    EXPECT_EQ(QuestEnding::SkipQuest(quest).Result(), QuestEnding::Skip::TooLate);
+    EXPECT_EQ(game.Gems(), gems);
 }
 
 TEST(SeasonScreenTest, ADipOfCatPowerOnlyMakesItWait) {

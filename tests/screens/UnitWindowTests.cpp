@@ -6,6 +6,8 @@
 #include "agents/view/UnitsView.h"
 #include "board/Neighbours.h"
 #include "data/catalogue/CatLoader.h"
+#include "data/catalogue/ItemData.h"
+#include "data/formats/CatalogueLookups.h"
 #include "data/settings/AutomergerSettings.h"
 #include "engine/ui/Button.h"
 #include "screens/BindUnits.h"
@@ -16,6 +18,7 @@
 #include "screens/items/ItemScreens.h"
 #include "state/outside/Ads.h"
 #include "state/settings/SettingsPreset.h"
+#include "ui/stuff/StuffDisplay.h"
 #include "ui/stuff/StuffInfo.h"
 
 using namespace Purrfold;
@@ -99,6 +102,40 @@ TEST(CatWindows, AHouseWakesAllForGems) {
     EXPECT_EQ(sleeper->Stamina(), sleeper->GetProto()->MaxStamina);
     play.Play(1);
     EXPECT_FALSE(Service<IWindowManager>().GetWindow(CatHouseWindow::Id));
+}
+
+TEST(CatWindows, WhoHasWokenMeanwhileIsNotPaidFor) {
+    for (const bool isAsking : {false, true}) {
+        UnitWindows play;
+        auto& houses = play.Agents().houses;
+        const CatHouse& home = *houses.GetCatHouse();
+        std::vector<std::shared_ptr<CatState>> sleepers;
+        for (const char* name : {"tabby_3", "tabby_2"}) {
+            sleepers.push_back(play.Agents().cats.AddCatAtRandomPosition(*CatLoader::Instance().Get(name)));
+            sleepers.back()->SetStamina(0);
+            for (int i = 0; i < 60 && !sleepers.back()->IsSleeping(); ++i)
+                play.Play(1);
+        }
+        ASSERT_EQ(home.state->CatIDs.Count(), 2);
+        Player().Money->SetMoneyValue(MoneyName::GEMS, 7);
+        Service<IWindowManager>().Show<CatHouseWindow>({home.item});
+        play.Play(1);
+        const char* pay = "CatHouseWindow/Window/Buttons/Pay";
+        if (isAsking) play.Tap(pay);
+        houses.RemoveCat(*sleepers[0]);
+        EXPECT_TRUE(play.TextOf(std::string(pay) + "/Text").ends_with(">2"));
+        if (!isAsking) play.Tap(pay);
+        play.Play(1);
+        play.Tap("MessageWindow/Window/Buttons/Yes");
+        play.Play(1);
+        EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), 5) << isAsking;
+    }
+}
+
+TEST(CatWindows, ThePriceOfWakingIsNoPriceOfOpening) {
+    UnitWindows play;
+    EXPECT_EQ(DescribeItem(*FindItem("house_1")).find("Opening"), std::string::npos);
+    EXPECT_NE(DescribeItem(*FindItem("chest_gem")).find("Opening it costs"), std::string::npos);
 }
 
 TEST(BoosterWindow, ABoosterOfThePassTellsWhatItDoes) {

@@ -11,6 +11,7 @@
 #include "liveops/season/SeasonShowcaseWindow.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/time/CloseAt.h"
 
 namespace Purrfold {
 
@@ -103,6 +104,7 @@ void SeasonBottom::Init(std::shared_ptr<SeasonState> season, SeasonSubscriptionT
     if (_season) return;
     _season = std::move(season);
     _suggested = suggested;
+    if (auto* window = FindInParents<Window>()) CloseAt(*window, _season->Proto()->EndDate);
     Life() += Owner().NeedChild("Buy").Need<Button>().clicked.Connect(
         [this] { SeasonPass::OpenShowcase(_season); });
     Life() += _season->SubscribedEvent.Connect([this](SeasonSubscriptionType type) { UpdateView(type); });

@@ -41,7 +41,8 @@ public:
     void UpdateView(SeasonSubscriptionType current, SeasonSubscriptionType suggested);
 };
 
-// A strip below what belongs to a pass: it is yours, or here is the way to it.
+// A strip below what belongs to a pass: it is yours, or here is the way to it. Its window closes with the
+// season.
 class SeasonBottom final : public Component {
 public:
     void Init(std::shared_ptr<SeasonState> season, SeasonSubscriptionType suggested); // once

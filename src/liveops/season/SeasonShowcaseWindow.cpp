@@ -9,6 +9,7 @@
 #include "liveops/season/SeasonReports.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/stuff/StuffDisplay.h"
+#include "ui/time/CloseAt.h"
 
 namespace Purrfold {
 
@@ -57,6 +58,7 @@ void ShowGrandPrize(Object& place, const SeasonState& season, SeasonSubscription
 
 void SeasonShowcaseWindow::SetArgs(const Args& args) {
     if (!args.season) throw std::invalid_argument("SeasonShowcaseWindow was opened without a season");
+    CloseAt(*this, args.season->Proto()->EndDate);
     SetText("Window/Title/Text",
             Translate("season_window_label") + " " + SeasonPass::TitleOf(*args.season->Proto()));
     SetText("Window/Body/Description", Translate("season_sub_showcase_bottom_description"));
@@ -112,6 +114,7 @@ void SeasonBuyWindow::SetArgs(const Args& args) {
     if (!args.season || args.sold == NONE)
         throw std::invalid_argument("SeasonBuyWindow was opened without a season or a pass");
     _args = args;
+    CloseAt(*this, args.season->Proto()->EndDate);
     Life() += _args.season->SubscribedEvent.Connect([this](SeasonSubscriptionType) { ValidateData(); });
     Life() += Owner()
                   .NeedChild("Window/Body/Offer/Buy")

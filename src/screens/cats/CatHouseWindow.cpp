@@ -26,13 +26,9 @@ namespace {
 constexpr const char* placement = "video_cat_house";
 
 // So much for each level of each sleeper.
-MoneyList PriceToWakeAll(const World& world, const BoardItem& item, const CatHouse& house) {
-    int levels = 0;
-    for (const std::int64_t id : house.state->CatIDs)
-        if (const auto* cat = world.levelState.Cats.Find(id); cat && (*cat)->GetProto())
-            levels += (*cat)->GetProto()->Level;
+MoneyList PriceToWake(const MoneyList& costOfLevel, int levels) {
     MoneyList price;
-    for (const StuffMoney& one : item.Data->DropRewardCost) {
+    for (const StuffMoney& one : costOfLevel) {
         StuffMoney all(one.Name, 0);
         for (int i = 0; i < levels; ++i)
             all.Add(one.GetCount());
@@ -57,6 +53,24 @@ bool CatHouseWindow::HasSleepers() const {
     return house && !house->state->CatIDs.IsEmpty();
 }
 
+int CatHouseWindow::LevelsAsleep() const {
+    if (!HasSleepers()) return 0;
+    int levels = 0;
+    for (const std::int64_t id : House()->state->CatIDs)
+        if (const auto* cat = World::Find()->levelState.Cats.Find(id); cat && (*cat)->GetProto())
+            levels += (*cat)->GetProto()->Level;
+    return levels;
+}
+
+void CatHouseWindow::ShowSleepers() {
+    if (!House()) return;
+    const MoneyList cost = PriceToWake(_costOfLevel, LevelsAsleep());
+    SetText("Window/Body/Text",
+            TextTemplate::Tpl(Service<ITranslateManager>().Get("cat_house_window_description"),
+                              {{"count", std::to_string(House()->state->CatIDs.Count())}}));
+    SetText("Window/Buttons/Pay/Text", cost.empty() ? "0" : StuffViewer::PrintMoney(cost));
+}
+
 void CatHouseWindow::SetArgs(const Args& args) {
     _house = args.house;
     const CatHouse* house = House();
@@ -66,12 +80,10 @@ void CatHouseWindow::SetArgs(const Args& args) {
     JobLogger::Log("Sleeping cats: ", house->state->CatIDs.Count(),
                    ", Idling cats: ", house->state->IdleCatIDs.Count(),
                    ", Space left: ", house->GetFreeSpots());
-    _cost = PriceToWakeAll(world, item, *house);
-    auto& texts = Service<ITranslateManager>();
-    SetText("Window/Title/Text", texts.Get(item.Data->Label));
-    SetText("Window/Body/Text", TextTemplate::Tpl(texts.Get("cat_house_window_description"),
-                                                  {{"count", std::to_string(house->state->CatIDs.Count())}}));
-    SetText("Window/Buttons/Pay/Text", _cost.empty() ? "0" : StuffViewer::PrintMoney(_cost));
+    _costOfLevel = item.Data->DropRewardCost;
+    SetText("Window/Title/Text", Service<ITranslateManager>().Get(item.Data->Label));
+    ShowSleepers();
+    _following = house->state->CatIDs.ChangeEvent.Connect([this](const auto&) { ShowSleepers(); });
     Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(item.Data->Image.Name());
     OnClick("Window/Buttons/Pay", [this] { Run(OnPayButtonClick()); });
     OnClick("Window/Buttons/Video", [this] { Spawn(OnMovieButtonClick()).Release(); });
@@ -86,8 +98,10 @@ void CatHouseWindow::SetArgs(const Args& args) {
 }
 
 Task<> CatHouseWindow::OnPayButtonClick() {
+    const int levels = LevelsAsleep();
+    const MoneyList shown = PriceToWake(_costOfLevel, levels);
     if (!ArePurchasesOn()) {
-        ShowRefusal(SaleAnswer::GemsLocked, _cost);
+        ShowRefusal(SaleAnswer::GemsLocked, shown);
         co_return;
     }
     if (!HasSleepers()) {
@@ -100,15 +114,18 @@ Task<> CatHouseWindow::OnPayButtonClick() {
                            .yes = {},
                            .no = {},
                            .picture = Owner().NeedChild("Window/Body/Picture").Need<Image>().Shown()};
-    if (!_cost.empty() && !co_await AgreesToPay(_cost, question)) co_return;
+    if (!shown.empty() && !co_await AgreesToPay(shown, question)) co_return;
+    // Less when one has woken during the question, and never more than he agreed to.
+    const MoneyList cost = PriceToWake(_costOfLevel, std::min(levels, LevelsAsleep()));
     const auto wakeAll = [this] {
         if (!HasSleepers()) return false; // they have woken up meanwhile
+        _following.Disconnect();
         WorldAgents::Find()->houses.ConvertAllCatsFromSleepToIdle(*House());
         return true;
     };
-    if (Buy({_cost, "cat_wake", wakeAll}) != SaleAnswer::Sold) co_return;
+    if (Buy({cost, "cat_wake", wakeAll}) != SaleAnswer::Sold) co_return;
     Close();
-    Service<IGameLogging>().OnCampPetAlarmAll(_cost);
+    Service<IGameLogging>().OnCampPetAlarmAll(cost);
 }
 
 // The reward is the player's, also when this window or the house is gone by then.

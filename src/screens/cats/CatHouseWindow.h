@@ -20,11 +20,14 @@ public:
 private:
     const CatHouse* House() const; // none: it has left the board
     bool HasSleepers() const;
+    int LevelsAsleep() const;
+    void ShowSleepers();
     Task<> OnPayButtonClick();
     Task<> OnMovieButtonClick();
 
     ItemId _house{};
-    MoneyList _cost;
+    MoneyList _costOfLevel;
+    Connection _following; // cats wake and come while it is open
 };
 
 } // namespace Purrfold

@@ -3,6 +3,7 @@
 #include "board/World.h"
 #include "data/catalogue/LevelData.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/TextTemplate.h"
 #include "framework/windows/WindowManager.h"
 #include "level/WorldTimeout.h"
 #include "screens/level/SceneInterface.h"
@@ -18,6 +19,26 @@ int PriceOfLevel() {
     const World* world = World::Find();
     return world ? world->levelData.Power : 0;
 }
+
+// A race goes on for nothing, and so does a festival.
+std::string WhatLeavingMeans() {
+    const std::string text = Translate("ui_leave_level_text");
+    const World* world = World::Find();
+    const auto& location = Service<Location>();
+    if (!world || location.IsEvent() || location.IsSpeedLevel()) return text;
+    const int fish = SceneInterface::ContinuePrice(world->levelData);
+    return text + " " +
+           TextTemplate::Tpl(Translate("ui_leave_level_price"),
+                             {{"count", std::to_string(fish)},
+                              {"plural_fish", TextTemplate::Plural(fish, Translate("plural_fish"))}});
+}
+
+std::string MoreMoves(const World& world) {
+    const int moves = world.player.GetMergePointsBuyCount();
+    return TextTemplate::Tpl(Translate("ui_more_moves"),
+                             {{"count", std::to_string(moves)},
+                              {"plural_moves", TextTemplate::Plural(moves, Translate("plural_moves"))}});
+}
 } // namespace
 
 void ShowExitLevelWindow() {
@@ -29,6 +50,7 @@ void ShowExitLevelWindow() {
 }
 
 void ExitLevelWindow::SetArgs(const Args&) {
+    SetText("Window/Body/Text", WhatLeavingMeans());
     const int price = PriceOfLevel();
     Owner().NeedChild("Window/Buttons/Reset").SetActive(!Service<Location>().IsEvent());
     Owner().NeedChild("Window/Buttons/Reset/Price").SetActive(price != 0);
@@ -70,8 +92,7 @@ void LevelFailedWindow::SetArgs(const Args&) {
     Owner().NeedChild("Window/Buttons/Moves").SetActive(canBuy);
     if (canBuy)
         SetText("Window/Buttons/Moves/Text",
-                Translate("ui_more_moves") + " " +
-                    StuffViewer::PrintMoney(world->player.GetMergePointsBuyCost()));
+                MoreMoves(*world) + " " + StuffViewer::PrintMoney(world->player.GetMergePointsBuyCost()));
     OnClick("Window/Buttons/Moves", [this] { Run(BuyMoves()); });
     OnClick("Window/Buttons/Retry", [] { SceneInterface().ResetLevel(); });
     OnClick("Window/Buttons/Map", [this] {
@@ -86,8 +107,7 @@ void LevelFailedWindow::SetArgs(const Args&) {
 
 Task<> LevelFailedWindow::BuyMoves() {
     const World* lost = World::Find();
-    if (!lost || !co_await AgreesToGems(lost->player.GetMergePointsBuyCost(), Translate("ui_more_moves")))
-        co_return;
+    if (!lost || !co_await AgreesToGems(lost->player.GetMergePointsBuyCost(), MoreMoves(*lost))) co_return;
     if (World* board = World::Find(); board && board->player.BuyMergePoints()) Close();
 }
 

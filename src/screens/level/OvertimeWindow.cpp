@@ -46,8 +46,7 @@ Task<> SuggestOvertimeWindow::OnActionBtnClick() {
                                     }});
     if (answer == SaleAnswer::MoneyMissing) {
         if (Service<IWindowManager>().GetWindow("ShopWindow")) co_return;
-        Service<Doors>().packs(MoneyName::GEMS);
-        Close();
+        Service<Doors>().packs(MoneyName::GEMS); // it waits behind the shop: closing would lose the level
         co_return;
     }
     if (answer != SaleAnswer::Sold) {

@@ -35,10 +35,10 @@ std::string MinutesAndSeconds(int seconds) {
 
 // 7200 seconds are 2:00:00; whole days are not shown.
 std::string HoursMinutesSeconds(int seconds) {
-    constexpr int hour = 3600, day = 24 * hour;
+    constexpr int hour = 3600;
     const int rest = seconds % hour;
     const std::string minutes = MinutesAndSeconds(rest);
-    return std::to_string(seconds % day / hour) + ":" + (rest < 600 ? "0" : "") + minutes;
+    return std::to_string(seconds / hour) + ":" + (rest < 600 ? "0" : "") + minutes;
 }
 
 const Sprite* PictureOf(const StuffPointer& stuff) {

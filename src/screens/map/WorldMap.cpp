@@ -117,6 +117,7 @@ float ViewAround(const ScrollView& map, const Object& item) {
 
 void WorldMap::CenterMap(const Object& item) {
     auto& map = *FindInChildren<ScrollView>();
+    _glide.Kill();
     if (!_isCenteringBlocked) map.SetNormalizedPosition({ViewAround(map, item), 0});
 }
 
@@ -124,9 +125,15 @@ void WorldMap::GlideTo(const Object& item) {
     auto& map = *FindInChildren<ScrollView>();
     map.StopMoving();
     _glide.Kill();
-    _glide = Tween::Value<float>(map, map.NormalizedPosition().x, ViewAround(map, item), 0.5f,
+    // Not the view's own: it ends those whenever its place is set.
+    _glide = Tween::Value<float>(*this, map.NormalizedPosition().x, ViewAround(map, item), 0.5f,
                                  [&map](float place) { map.SetNormalizedPosition({place, 0}); });
     _glide.With(Ease::InOutQuad);
+}
+
+void WorldMap::BlockCenterMap() {
+    _isCenteringBlocked = true;
+    _glide.Kill();
 }
 
 MapPoint* WorldMap::NextPoint() const {

@@ -35,9 +35,9 @@ public:
 
     // Shows as much around an object as the map's edges allow; not while the player looks around himself.
     void CenterMap(const Object& item);
-    void GlideTo(const Object& item); // the same, smoothly, whatever he does
-    MapPoint* NextPoint() const; // the island to be won next, which may lie far from the cat
-    void BlockCenterMap() { _isCenteringBlocked = true; }
+    void GlideTo(const Object& item); // the same, smoothly
+    MapPoint* NextPoint() const;      // the island to be won next, which may lie far from the cat
+    void BlockCenterMap();
     void UnblockCenterMap() { _isCenteringBlocked = _isCenteringBlocked && _isCatMoving; }
     void SetCatMoving(bool moving);
 

@@ -39,7 +39,8 @@ Task<std::optional<DlgQuestExitType>> ClaimOrSkip(QuestPointer quest) {
                          .yes = Translate("skip"),
                          .no = {},
                          .figure = "cat/tuxedo"};
-        if (!co_await AgreesToPay(quest->Proto->SkipCost, std::move(question))) co_return std::nullopt;
+        const ServerTime until = QuestEnding::SkipsUntil(*quest);
+        if (!co_await AgreesToPay(quest->Proto->SkipCost, std::move(question), until)) co_return std::nullopt;
     }
     // It may have been finished while the question stood open: then it costs nothing.
     if (quest->Status == QuestStatus::FINISHED) {
@@ -190,6 +191,11 @@ void QuestDialog::OnDestroyed() {
 void QuestDialog::Activate(Immediately immediately) {
     Popup::Activate(immediately);
     Object& panel = Panel()->Owner();
+    // When it comes back from behind another window, it is where it has flown to.
+    Area& area = Area::Of(panel);
+    if (!_home) _home = area.AnchoredPosition();
+    _flight.Kill();
+    area.SetAnchoredPosition(*_home);
     const Vec2 home = panel.WorldPosition();
     panel.SetWorldPosition(_start);
     _flight = Tween::MoveWorld(panel, home, flightSeconds).With(Ease::OutQuad);

@@ -53,6 +53,7 @@ private:
     QuestPointer _quest;
     QuestStatus _statusAtOpening{};
     Vec2 _start;
+    std::optional<Vec2> _home; // as its layout says
     WindowStay _stay;
     bool _isReported = false, _isPaying = false, _isReceivedShown = false;
     Tween _flight;

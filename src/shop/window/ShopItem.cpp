@@ -3,6 +3,7 @@
 #include "board/rewards/StuffGivers.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/formats/CatalogueLookups.h"
+#include "data/formats/StuffKinds.h"
 #include "data/formats/TextTemplate.h"
 #include "data/settings/ShopItemSettings.h"
 #include "engine/ui/Button.h"
@@ -94,8 +95,9 @@ void ShopItem::UpdateView() {
     if (!display) return Owner().SetActive(false);
     SetText("Name", Translate(good->Label));
     Owner().Need<Image>().SetSprite(FrameOf(good->Rarity));
-    SetText("Description",
-            display->description.empty() ? Translate(good->Description) : display->description);
+    // Of a booster only the good's own words tell how long it lasts.
+    const bool hasOwnWords = display->description.empty() || As<StuffBooster>(good->AsStuff);
+    SetText("Description", hasOwnWords ? Translate(good->Description) : display->description);
     SetText("Count", display->isSingle ? "" : display->count);
     Object& power = Owner().NeedChild("CatPower");
     power.SetActive(good->CatPower > 0);

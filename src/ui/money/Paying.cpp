@@ -7,6 +7,7 @@
 #include "state/save/PlayerPersistence.h"
 #include "state/settings/SettingsPreset.h"
 #include "ui/stuff/StuffViewer.h"
+#include "ui/time/CloseAt.h"
 #include "ui/widgets/QuestHelper.h"
 #include "ui/windows/InfoWindows.h"
 #include "ui/windows/MessageWindow.h"
@@ -61,12 +62,13 @@ bool MayBuy(const MoneyList& price) {
     return answer == SaleAnswer::Sold;
 }
 
-Task<bool> AgreesToPay(MoneyList price, Message question) {
+Task<bool> AgreesToPay(MoneyList price, Message question, ServerTime until) {
     if (!MayBuy(price)) co_return false;
     question.yes += StuffViewer::PrintMoney(price);
     question.no = Translate("card_buy_no");
     auto* window = Service<IWindowManager>().Show<MessageWindow>(std::move(question));
     if (!window) co_return false;
+    CloseAt(*window, until);
     // The hand that leads a newcomer on never points at a price.
     window->Owner().NeedChild("Window/Buttons/Yes").Need<QuestHelper>().SetEnabled(false);
     co_return co_await window->Closed() == DialogButtonType::Yes;

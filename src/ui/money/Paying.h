@@ -4,6 +4,7 @@
 //     if (Buy({price, "item_upgrade", [&] { return Upgrade(item); }}) == SaleAnswer::Sold) Close();
 #pragma once
 
+#include "engine/time/ServerTime.h"
 #include "engine/time/Task.h"
 #include "state/money/Sale.h"
 
@@ -19,8 +20,9 @@ SaleAnswer Buy(const Sale& sale);
 void TellNoRoomFor(const StuffBase& goods); // on the board, or in the purse
 // The same question before something that somebody else will sell.
 bool MayBuy(const MoneyList& price);
-// What one stray tap could spend asks first. `yes` leads the price, and a "No" comes by itself.
-Task<bool> AgreesToPay(MoneyList price, Message question);
+// What one stray tap could spend asks first. `yes` leads the price, and a "No" comes by itself. The
+// question closes when the goods are no longer for sale.
+Task<bool> AgreesToPay(MoneyList price, Message question, ServerTime until = ServerTime::Never());
 // The same for what a window or a card sells beside other things: a price without gems needs no question.
 // `figure` shows a cat in place of a picture.
 Task<bool> AgreesToGems(MoneyList price, std::string goods, const Sprite* picture = nullptr,

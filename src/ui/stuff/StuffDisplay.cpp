@@ -86,7 +86,8 @@ bool Describe(const StuffGood& good, StuffDisplay& display) {
 
 std::string DescribeItem(const ItemData& item) {
     const std::string text = Translate(item.Description);
-    if (GetGemsCost(item.DropRewardCost) == 0) return text;
+    // A house has nothing to open: its price is that of waking.
+    if (!item.DropReward || GetGemsCost(item.DropRewardCost) == 0) return text;
     return text + " " +
            TextTemplate::Tpl(Translate("shop_costs_to_open"),
                              {{"price", StuffViewer::PrintMoney(item.DropRewardCost)}});

@@ -25,6 +25,7 @@
 #include "ui/UiPlay.h"
 #include "ui/widgets/QuestHelper.h"
 #include "ui/windows/InfoWindows.h"
+#include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
 
@@ -98,6 +99,21 @@ TEST(QuestScreens, TheBoardShowsWhatItWants) {
     EXPECT_EQ(play.reports.exits, std::vector<std::string>{"Outside"});
 }
 
+TEST(QuestScreens, TheWindowComesBackToItsPlaceFromBehindAnother) {
+    QuestPlay play("level_2");
+    play.Tap("List/Entry");
+    play.Play(1);
+    const Object& panel = play.Need("QuestInfoWindow/Window");
+    const Vec2 place = play.PlaceOf(panel);
+    ShowOptions above;
+    above.overlap = true;
+    Window* other = Service<IWindowManager>().Show<MessageWindow>({}, above);
+    play.Play(2);
+    other->Close();
+    play.Play(2);
+    EXPECT_NEAR(Distance(play.PlaceOf(panel), place), 0, 1);
+}
+
 TEST(QuestScreens, AFinishedQuestIsClaimedInItsWindow) {
     QuestPlay play("level_3");
     const QuestPointer side = play.Find("level_3_2");
@@ -169,7 +185,8 @@ TEST(QuestScreens, AQuestOfSeveralStepsNamesThemAll) {
 TEST(QuestScreens, AStepIsTickedThoughAnotherIsShown) {
     QuestPlay play("level_4");
     const auto reached = [&] {
-        return std::ranges::count(play.Need("List/Entry/Plate/Steps").Children(), "DotReached", &Object::name);
+        return std::ranges::count(play.Need("List/Entry/Plate/Steps").Children(), "DotReached",
+                                  &Object::name);
     };
     EXPECT_EQ(reached(), 0);
     for (int times = 0; times < 2; ++times)
@@ -279,9 +296,8 @@ TEST(QuestScreens, TheCameraStaysWithACloudThatCanBeOpened) {
     World& world = play.GetWorld();
     auto& camera = *play.CurrentScene().FindComponent<WorldZoomDrag>();
     const auto& regions = world.clouds.Regions();
-    const auto first = std::ranges::min_element(regions, {}, [](const CloudRegion& region) {
-        return region.Power > 0 ? region.Power : 1'000'000;
-    });
+    const auto first = std::ranges::min_element(
+        regions, {}, [](const CloudRegion& region) { return region.Power > 0 ? region.Power : 1'000'000; });
     const SignPlace sign = world.clouds.SignOf(int(first - regions.begin()));
     camera.MoveCamera(Vec2{sign.X, -sign.Y});
     play.Play(3);
@@ -375,7 +391,7 @@ TEST(QuestScreens, SkippingTakesGemsOnceAndTellsWhatIsMissing) {
 TEST(QuestScreens, EveryDayBringsErrandsAndAPresent) {
     QuestPlay play("Camp", 1000);
     Service<CalendarRewardManager>().Init();
-    play.Play(5.5); // he sees his home first
+    play.Play(5.5);                                             // he sees his home first
     ASSERT_TRUE(play.Open(DailyQuestCalendarRewardWindow::Id)); // by itself, with the present
     play.SavePicture("daily_calendar");
     play.Tap("Window/Tabs/Quests");
