@@ -171,6 +171,7 @@ constexpr Island phones{111, 111}, tablets{222, 222};
 struct TwoDevices : testing::Test {
     std::unique_ptr<Cloud> servers;
     TestFolder phone, tablet;
+    int day = 0; // of the next visits
 
     static void Keep(const DeviceGame& game, const TestFolder& device) {
         fs::remove_all(device.path);
@@ -255,6 +256,7 @@ struct TwoDevices : testing::Test {
     // A visit; whether he was asked for an island. When cut off, what he plays stays on the device.
     template <class Play> bool Open(const TestFolder& device, bool isCutOff, const Play& play) {
         DeviceGame game(*servers, device.path);
+        game.MoveWallClock(day * (86400 + 600));
         game.Begin();
         game.Compare();
         const bool isAsked = game.IsAsked();
@@ -362,45 +364,85 @@ TEST_F(TwoDevices, WhoOnlyClosesAWindowHasNotPlayed) {
     EXPECT_FALSE(Open(phone, false, Finding(400)));
 }
 
-// An offer that is paid for on an island comes at the next visit home, without a touch.
+int Gems() {
+    return Player().Money->GetMoneyValue(MoneyName::GEMS);
+}
+constexpr int firstGems = 20, withTheOffer = 70;
+
+// It comes at the next visit home, without a touch.
+void PayAnOfferOnAnIsland(DeviceGame& game) {
+    game.ReachTheStore();
+    Player().SpecialOffers->Add("offer_starter");
+    Service<GameScene>().LoadLevel("level_2");
+    game.Travel();
+    for (Window* window : Service<IWindowManager>().GetWindows())
+        window->Close(Immediately::Yes);
+    game.Play(1);
+    game.Tap("offer_starter");
+    game.WaitFor("SpecialOfferWindow");
+    game.Tap("SpecialOfferWindow/Window/Buttons/Buy");
+    game.WaitFor("PretendPaymentWindow");
+    game.Tap("PretendPaymentWindow/Window/Buttons/Pay");
+    game.Play(3);
+    EXPECT_EQ(Gems(), firstGems);
+}
+void AwaitTheOffer(DeviceGame& game) {
+    game.ReachTheStore();
+    ASSERT_TRUE(game.Until([] { return Gems() == withTheOffer; }));
+}
+
 TEST_F(TwoDevices, ADeliveredPurchaseCountsAsPlay) {
     ShareOneIsland();
-    const auto gems = [] { return Player().Money->GetMoneyValue(MoneyName::GEMS); };
-    int before = 0, after = 0;
-    EXPECT_FALSE(Open(phone, false, [&](DeviceGame& game) {
-        game.ReachTheStore();
-        Player().SpecialOffers->Add("offer_starter");
-        Service<GameScene>().LoadLevel("level_2");
-        game.Travel();
-        for (Window* window : Service<IWindowManager>().GetWindows())
-            window->Close(Immediately::Yes);
-        game.Play(1);
-        game.Tap("offer_starter");
-        game.WaitFor("SpecialOfferWindow");
-        game.Tap("SpecialOfferWindow/Window/Buttons/Buy");
-        game.WaitFor("PretendPaymentWindow");
-        game.Tap("PretendPaymentWindow/Window/Buttons/Pay");
-        game.Play(3);
-        before = gems();
-    }));
+    EXPECT_FALSE(Open(phone, false, PayAnOfferOnAnIsland));
     EXPECT_FALSE(Open(tablet, true, Owning(300))) << "its last copy doesn't arrive";
-    EXPECT_FALSE(Open(phone, false, [&](DeviceGame& game) {
-        game.ReachTheStore();
-        ASSERT_TRUE(game.Until([&] { return gems() > before; }));
-        after = gems();
-    }));
+    EXPECT_FALSE(Open(phone, false, AwaitTheOffer));
     EXPECT_TRUE(Open(tablet, false, Finding(300)));
-    EXPECT_TRUE(Open(phone, false, [&](DeviceGame&) { EXPECT_EQ(gems(), after); }));
+    EXPECT_TRUE(Open(phone, false, [](DeviceGame&) { EXPECT_EQ(Gems(), withTheOffer); }));
+}
+
+TEST_F(TwoDevices, APurchaseThatComesWhileHeChoosesIsAskedForAgain) {
+    ShareOneIsland();
+    Open(phone, true, PayAnOfferOnAnIsland);
+    Open(tablet, false, Owning(300));
+    DeviceGame game(*servers, phone.path);
+    game.Begin();
+    ASSERT_TRUE(game.Until([&] { return game.IsAsked(); }));
+    AwaitTheOffer(game);
+    game.WaitFor("ReceivedWindow");
+    game.Tap("ReceivedWindow/Window/Close");
+    game.Choose("Cloud");
+    ASSERT_EQ(Gems(), withTheOffer);
+    ASSERT_TRUE(game.Until([&] { return game.IsAsked(); }));
+    game.Choose("Cloud"); // now he knows what he leaves
+    EXPECT_TRUE(game.Until([] { return DeviceGame::Now().coins == 300; }));
+}
+
+// The tablet is only opened and closed, on the first day and without the cloud; the phone is played.
+TEST_F(TwoDevices, ASubscriptionsDayIsAskedForOnlyWhenTheOtherDeviceMissedIt) {
+    const struct {
+        int phonesDay, tabletsNextDay;
+        bool isAsked;
+    } cases[] = {{1, 1, false}, {1, 3, false}, {0, 1, false}, {2, 2, true}, {0, 2, true}};
+    for (const auto& [phonesDay, tabletsNextDay, isAsked] : cases) {
+        ShareOneIsland();
+        Open(phone, false, [](DeviceGame& game) {
+            Player().AddSubscription({"gems each day", 201, 30});
+            game.Own(5);
+        });
+        Open(tablet, false, Finding(5));
+        day = 1;
+        servers->servers.Fail("/apps", 0);
+        Open(tablet, true, [](DeviceGame&) { EXPECT_EQ(Gems(), firstGems + 15); });
+        day = phonesDay;
+        EXPECT_FALSE(Open(phone, false, Owning(300)));
+        day = tabletsNextDay;
+        EXPECT_EQ(Open(tablet, false, Finding(isAsked ? 5 : 300)), isAsked) << phonesDay << ", " << day;
+        day = 0;
+    }
 }
 
 TEST_F(TwoDevices, WhatElseComesOnlyOnceCountsAsPlay) {
     const std::pair<const char*, void (*)(DeviceGame&)> gifts[] = {
-        {"a subscription's day",
-         [](DeviceGame& game) {
-             Player().AddSubscription({"gems each day", 201, 30});
-             game.MoveWallClock(86400);
-             Player().CheckSubscriptions();
-         }},
         {"what a film brings",
          [](DeviceGame& game) {
              dynamic_cast<ADManager&>(Service<IADManager>()).Initialize();

@@ -33,9 +33,17 @@ bool IsWhatWeHave(const CloudSaveObject& save) {
 // that lacks none of it goes on from the other.
 constexpr std::string_view playedOn = "played_on_";
 
-bool LacksNothingOf(const CounterList& one, const CounterList& other) {
-    return std::ranges::all_of(other, [&](const auto& entry) {
-        return !entry.first.starts_with(playedOn) || one.GetCounterValue(entry.first) >= entry.second.Count;
+// A subscription's day counts like play, unless this progress is still going to get the same one.
+bool LacksNothingOf(const PlayerJState& one, const PlayerJState& other) {
+    const auto isDue = [&](const std::string& day) {
+        return std::ranges::any_of(one.Subscriptions,
+                                   [&](const auto& held) { return held.second->DueDay() == day; });
+    };
+    return std::ranges::all_of(other.Counters, [&](const auto& entry) {
+        const std::string& name = entry.first;
+        const bool counts =
+            name.starts_with(playedOn) || (name.starts_with(SubscriptionState::PaidDay) && !isDue(name));
+        return !counts || one.Counters.GetCounterValue(name) >= entry.second.Count;
     });
 }
 bool IsCounted(const CounterList& counters) { // not by earlier versions
@@ -55,8 +63,8 @@ Lineage LineageOf(const CloudSaveObject& save, const PlayerJState& player) {
                        other.RegisterTimeStamp() == player.RegisterTimeStamp();
     bool isWholeThere = isWholeHere;
     if (IsCounted(player.Counters) && IsCounted(other.Counters)) {
-        isWholeHere = LacksNothingOf(player.Counters, other.Counters);
-        isWholeThere = LacksNothingOf(other.Counters, player.Counters);
+        isWholeHere = LacksNothingOf(player, other);
+        isWholeThere = LacksNothingOf(other, player);
     }
     if (isWholeHere && isWholeThere)
         return other.UniqCounter() > player.UniqCounter() ? Lineage::Later : Lineage::Earlier;
@@ -129,6 +137,11 @@ void CloudSaves::OnArrived() {
 }
 
 // ---- Saving
+
+void CloudSaves::CountAsPlay() {
+    _isTouched = true;
+    ++_gifts;
+}
 
 void CloudSaves::NotePlay() {
     PlayerJState* player = PlayerPersistence::Instance().Find();
@@ -248,7 +261,7 @@ Task<> CloudSaves::Compare(std::string reason, Asks asks) {
     if (_isClosing && lineage != Lineage::Earlier) co_return; // the next start asks, or takes it over
     _revision = copy->revision;
     if (lineage == Lineage::Another) co_return co_await LetPlayerChoose(std::move(*copy->save));
-    if (lineage == Lineage::Later) co_return co_await TakeCloudSave(std::move(*copy->save), Chosen::No);
+    if (lineage == Lineage::Later) co_return co_await TakeCloudSave(std::move(*copy->save), _gifts);
     SetResolved(true);
     if (!isOurs) co_await SaveAsync(isNone ? firstCopy : replacesCopy, copy->revision, true);
 }
@@ -256,6 +269,7 @@ Task<> CloudSaves::Compare(std::string reason, Asks asks) {
 Task<> CloudSaves::LetPlayerChoose(CloudSaveObject save) {
     SetResolved(false);
     co_await LocalProgressSaver::SaveToDisk("Two islands");
+    const int giftsShown = _gifts;
     CloudSaveObject local = ConstructCloudSave();
     local.utcTime = _lastPlayed;
     auto* window = Service<IWindowManager>().Show<ChooseSaveWindow>({std::move(local), save});
@@ -266,7 +280,7 @@ Task<> CloudSaves::LetPlayerChoose(CloudSaveObject save) {
     const IslandChoice choice = co_await window->Closed();
     if (choice == IslandChoice::None || login != _login) co_return; // asked again in the next place
     if (choice == IslandChoice::Cloud) {
-        co_await TakeCloudSave(std::move(save), Chosen::ByThePlayer);
+        co_await TakeCloudSave(std::move(save), giftsShown);
     } else {
         SetResolved(true);
         co_await SaveAsync(replacesCopy, revision, true);
@@ -275,18 +289,19 @@ Task<> CloudSaves::LetPlayerChoose(CloudSaveObject save) {
 }
 
 // The conflict is resolved when the other progress stands, with the mark in it: not a moment before.
-Task<> CloudSaves::TakeCloudSave(CloudSaveObject save, Chosen chosen) {
+Task<> CloudSaves::TakeCloudSave(CloudSaveObject save, int giftsKnown) {
     SetResolved(false);
     auto& scenes = Service<GameScene>();
     while (scenes.IsMoving())
         co_await NextFrame();
     const auto replaced = std::make_shared<Result<Done>>(Failure{"nothing was replaced"});
-    const auto isPlayedOn = std::make_shared<bool>(false); // a purchase may come while the place is left
+    // A purchase may come while he chooses, or while the place is left: then he is asked with it in sight.
+    const auto hasMoreCome = std::make_shared<bool>(false);
     const TaskSource<> there;
     const auto arriving = scenes.arrived.Connect([there] { there.Complete(); });
-    const bool isBegun = scenes.ReloadGame([this, replaced, isPlayedOn, save, chosen] {
-        *isPlayedOn = chosen == Chosen::No && LineageOf(save, Player()) == Lineage::Another;
-        if (*isPlayedOn) return;
+    const bool isBegun = scenes.ReloadGame([this, replaced, hasMoreCome, save, giftsKnown] {
+        *hasMoreCome = _gifts != giftsKnown;
+        if (*hasMoreCome) return;
         *replaced = ReplaceSaves(save);
         if (!*replaced) return;
         _isResolved = true;
@@ -294,7 +309,7 @@ Task<> CloudSaves::TakeCloudSave(CloudSaveObject save, Chosen chosen) {
     });
     if (!isBegun) co_return;
     co_await there;
-    if (*isPlayedOn) co_return co_await LetPlayerChoose(std::move(save));
+    if (*hasMoreCome) co_return co_await LetPlayerChoose(std::move(save));
     if (*replaced) co_return changed();
     LogError("[CloudSaves] the saves stay as they were: " + replaced->Reason());
     ShowError(Translate("cloud_restore_failed_title"), Translate("cloud_restore_failed"));

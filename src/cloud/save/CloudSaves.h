@@ -23,7 +23,7 @@ public:
     // Once in a run, with the player loaded and not yet entered. True: other progress has taken its place.
     Task<bool> SyncAtStart();
 
-    void CountAsPlay() override { _isTouched = true; }
+    void CountAsPlay() override;
     Task<bool> SaveToDisk(std::string reason) override;
     Task<> SaveAsync(std::string reason, int revision = -1, bool toCloud = true) override;
 
@@ -37,7 +37,6 @@ public:
 
 private:
     enum class Asks { WhenNeeded, Always };
-    enum class Chosen { No, ByThePlayer };
     void SetResolved(bool isResolved);
     void OnLoggedInChanged(bool isLoggedIn);
     void OnArrived();
@@ -48,7 +47,7 @@ private:
     Task<> SendLast();
     Task<> Compare(std::string reason, Asks asks);
     Task<> LetPlayerChoose(CloudSaveObject save);
-    Task<> TakeCloudSave(CloudSaveObject save, Chosen chosen);
+    Task<> TakeCloudSave(CloudSaveObject save, int giftsKnown);
 
     CloudStore _store;
     CloudSaver _saver{_store};
@@ -59,6 +58,7 @@ private:
     bool _hasSynced = false;
     bool _isTouched = false; // since the last save
     bool _hasPlayed = false; // since the start
+    int _gifts = 0;          // that counted as play, since the start
     ServerTime _lastPlayed;
     bool _isClosing = false;
     std::string _due; // why the cloud gets the progress as soon as the game stands

@@ -33,7 +33,7 @@ std::string MinutesAndSeconds(int seconds) {
     return std::to_string(seconds / 60) + ":" + (rest.size() < 2 ? "0" : "") + rest;
 }
 
-// 7200 seconds are 2:00:00; whole days are not shown.
+// 7200 seconds are 2:00:00, a day is 24:00:00.
 std::string HoursMinutesSeconds(int seconds) {
     constexpr int hour = 3600;
     const int rest = seconds % hour;

@@ -22,6 +22,7 @@ void PlayerJState::CheckSubscriptions() {
     int daysLeft = 0;
     const auto held = Subscriptions.Silent(); // a copy: those that have run out go
     for (const auto& [productId, subscription] : held) {
+        if (const auto day = subscription->DueDay()) Counters.Increment(*day);
         subscription->RegisterVisit();
         if (subscription->DaysLeft() <= 0)
             Subscriptions.Remove(productId);

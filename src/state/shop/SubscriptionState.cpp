@@ -6,7 +6,6 @@
 #include "state/Clock.h"
 #include "state/debts/Debts.h"
 #include "state/outside/GameWindows.h"
-#include "state/outside/ProgressSaver.h"
 #include "state/outside/Reporting.h"
 
 namespace Purrfold {
@@ -58,6 +57,13 @@ bool SubscriptionState::CanBeBought(const SubscriptionOffer& offer) const {
     return ConstantsLoader::Instance().Get().MaxSubsDuration >= DaysLeft() + offer.Duration;
 }
 
+std::optional<std::string> SubscriptionState::DueDay() const {
+    const int newDays = WholeDays(LastRewardDay, Now());
+    if (Now() < ServerTime(PurchaseDateTime) || newDays <= 0 || DaysLeft() < 0) return std::nullopt;
+    return std::string(PaidDay) + std::to_string(SubscriptionId) + "_" +
+           std::to_string(ServerTime(LastRewardDay).PlusDays(newDays).unixMilliseconds / day);
+}
+
 void SubscriptionState::RegisterVisit() {
     const ServerTime now = Now();
     const int newDays = WholeDays(LastRewardDay, now);
@@ -65,7 +71,6 @@ void SubscriptionState::RegisterVisit() {
     ++DaysUsed;
     LastRewardDay = ServerTime(LastRewardDay).PlusDays(newDays);
     if (DaysLeft() < 0) return;
-    Service<ProgressSaver>().CountAsPlay(); // no device makes up for a day that has passed
     if (const PresetData* preset = PresetsLoader::Instance().Get(SubscriptionId))
         Owe(ToStuffList(preset->Money), RewardSource::SUBSCRIPTION);
     Service<IGameLogging>().OnSubscriptionRewardReceived(*this);

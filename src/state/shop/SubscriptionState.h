@@ -31,6 +31,10 @@ public:
 
     void AddSubscription(const SubscriptionOffer& offer);
     bool CanBeBought(const SubscriptionOffer& offer) const; // not too far into the future
+    // A day is paid only to who visits on it. The player keeps a counter for each that was, named alike on
+    // all his devices; this is the name of the one that a visit would pay now.
+    static constexpr std::string_view PaidDay = "subscription_day_";
+    std::optional<std::string> DueDay() const;
     void RegisterVisit();
     void BeginInTime(); // a clock that was ahead must not put off its first day
 

@@ -13,7 +13,11 @@ struct DeviceTest : testing::Test {
     GameContext context;
     TestFolder folder;
     const std::string path = std::getenv("PATH");
-    ~DeviceTest() override { ::setenv("PATH", path.c_str(), 1); }
+    const std::string data = std::getenv("PURRFOLD_DATA") ? std::getenv("PURRFOLD_DATA") : "";
+    ~DeviceTest() override {
+        ::setenv("PATH", path.c_str(), 1);
+        ::setenv("PURRFOLD_DATA", data.c_str(), 1);
+    }
 };
 
 TEST_F(DeviceTest, AnAddressIsOpenedAsOneArgumentAndNeverByAShell) {
