@@ -1,5 +1,6 @@
 #include "data/formats/TextTemplate.h"
 
+#include "data/formats/CatalogueLookups.h"
 #include "data/formats/Cell.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/base/GameContext.h"
@@ -54,6 +55,11 @@ std::string TextTemplate::Plural(int number, std::span<const std::string> cases)
 std::string TextTemplate::Plural(int number, std::string_view cases) {
     const auto forms = Split(cases, ',');
     return Plural(number, std::vector<std::string>(forms.begin(), forms.end()));
+}
+
+std::string TextTemplate::WithCount(std::string_view key, int count, const std::string& pluralKey) {
+    return Tpl(Translate(key),
+               {{"count", std::to_string(count)}, {pluralKey, Plural(count, Translate(pluralKey))}});
 }
 
 } // namespace Purrfold

@@ -18,6 +18,8 @@ public:
     // Forms for one, few and many, in an array or between commas. With fewer forms the last one serves.
     static std::string Plural(int number, std::span<const std::string> cases);
     static std::string Plural(int number, std::string_view cases);
+    // The text of this key with its {count}, and the word that suits it in the place named like `pluralKey`.
+    static std::string WithCount(std::string_view key, int count, const std::string& pluralKey);
 };
 
 } // namespace Purrfold

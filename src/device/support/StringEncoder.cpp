@@ -34,16 +34,16 @@ std::u16string ToUtf16(std::string_view text) {
 }
 
 std::string FromUtf16(const std::u16string& units) {
-    std::string text;
+    std::u32string letters;
     for (std::size_t i = 0; i < units.size(); ++i) {
         char32_t letter = units[i];
         if (IsHighHalf(letter) && i + 1 < units.size() && IsLowHalf(units[i + 1]))
             letter = secondPlane + (letter - highHalves) * halves + (units[++i] - lowHalves);
         else if (IsHighHalf(letter) || IsLowHalf(letter))
             letter = NoLetter;
-        AppendLetter(text, letter);
+        letters += letter;
     }
-    return text;
+    return ToUtf8(letters);
 }
 
 } // namespace

@@ -21,12 +21,19 @@ char32_t TakeLetter(std::string_view& text) {
     return letter;
 }
 
-void AppendLetter(std::string& text, char32_t letter) {
-    constexpr char32_t firstBytes[] = {0, 0xc0, 0xe0, 0xf0};
-    int more = letter < 0x80 ? 0 : letter < 0x800 ? 1 : letter < 0x10000 ? 2 : 3;
-    text += char(firstBytes[more] | letter >> 6 * more);
-    while (more-- > 0)
-        text += char(0x80 | (letter >> 6 * more & 0x3f));
+std::string ToUtf8(std::u32string_view letters) {
+    std::string text;
+    for (const char32_t c : letters) {
+        if (c < 0x80) {
+            text += char(c);
+            continue;
+        }
+        const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+        text += char((0xf00 >> (more + 1) & 0xff) | (c >> (6 * more)));
+        for (int i = more - 1; i >= 0; --i)
+            text += char(0x80 | (c >> (6 * i) & 0x3f));
+    }
+    return text;
 }
 
 } // namespace Purrfold

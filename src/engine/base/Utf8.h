@@ -10,6 +10,6 @@ constexpr char32_t NoLetter = 0xfffd; // stands for what is none
 
 // The next one of a text that is not empty; bytes that are no UTF-8 come as the sign for that.
 char32_t TakeLetter(std::string_view& text);
-void AppendLetter(std::string& text, char32_t letter);
+std::string ToUtf8(std::u32string_view letters);
 
 } // namespace Purrfold

@@ -2,6 +2,7 @@
 
 #include "engine/base/GameContext.h"
 #include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
 #include "engine/draw/Pages.h"
 #include "engine/files/Resources.h"
 
@@ -14,21 +15,6 @@ namespace {
 constexpr int rulerSize = 512;
 constexpr int pageSide = 1024;
 constexpr int mostPages = 8;
-
-std::string ToUtf8(std::u32string_view letters) {
-    std::string text;
-    for (const char32_t c : letters) {
-        if (c < 0x80) {
-            text += char(c);
-            continue;
-        }
-        const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
-        text += char((0xf00 >> (more + 1) & 0xff) | (c >> (6 * more)));
-        for (int i = more - 1; i >= 0; --i)
-            text += char(0x80 | (c >> (6 * i) & 0x3f));
-    }
-    return text;
-}
 
 float WidthOf(TTF_Font* font, std::u32string_view letters) {
     int width = 0;

@@ -67,10 +67,7 @@ void SeasonEndWindow::SetArgs(const Args& args) {
     const SeasonData* season = SeasonsLoader::Instance().Get(args.season);
     const int count = int(args.sent.size());
     if (season) SetText("Window/Title/Text", SeasonPass::TitleOf(*season));
-    SetText("Window/Body/Description",
-            TextTemplate::Tpl(Translate("season_end_desc"),
-                              {{"count", std::to_string(count)},
-                               {"plural_items", TextTemplate::Plural(count, Translate("plural_items"))}}));
+    SetText("Window/Body/Description", TextTemplate::WithCount("season_end_desc", count, "plural_items"));
     OnClick("Window/Buttons/Ok", [this] { Close(); });
     std::vector<const Sprite*> pictures;
     for (const StuffPointer& stuff : args.sent)

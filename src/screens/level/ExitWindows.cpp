@@ -27,17 +27,11 @@ std::string WhatLeavingMeans() {
     const auto& location = Service<Location>();
     if (!world || location.IsEvent() || location.IsSpeedLevel()) return text;
     const int fish = SceneInterface::ContinuePrice(world->levelData);
-    return text + " " +
-           TextTemplate::Tpl(Translate("ui_leave_level_price"),
-                             {{"count", std::to_string(fish)},
-                              {"plural_fish", TextTemplate::Plural(fish, Translate("plural_fish"))}});
+    return text + " " + TextTemplate::WithCount("ui_leave_level_price", fish, "plural_fish");
 }
 
 std::string MoreMoves(const World& world) {
-    const int moves = world.player.GetMergePointsBuyCount();
-    return TextTemplate::Tpl(Translate("ui_more_moves"),
-                             {{"count", std::to_string(moves)},
-                              {"plural_moves", TextTemplate::Plural(moves, Translate("plural_moves"))}});
+    return TextTemplate::WithCount("ui_more_moves", world.player.GetMergePointsBuyCount(), "plural_moves");
 }
 } // namespace
 

@@ -57,17 +57,21 @@ bool SubscriptionState::CanBeBought(const SubscriptionOffer& offer) const {
     return ConstantsLoader::Instance().Get().MaxSubsDuration >= DaysLeft() + offer.Duration;
 }
 
+int SubscriptionState::NewDays() const {
+    const ServerTime now = Now();
+    return now < ServerTime(PurchaseDateTime) ? 0 : WholeDays(LastRewardDay, now);
+}
+
 std::optional<std::string> SubscriptionState::DueDay() const {
-    const int newDays = WholeDays(LastRewardDay, Now());
-    if (Now() < ServerTime(PurchaseDateTime) || newDays <= 0 || DaysLeft() < 0) return std::nullopt;
+    const int newDays = NewDays();
+    if (newDays <= 0 || DaysLeft() < 0) return std::nullopt;
     return std::string(PaidDay) + std::to_string(SubscriptionId) + "_" +
            std::to_string(ServerTime(LastRewardDay).PlusDays(newDays).unixMilliseconds / day);
 }
 
 void SubscriptionState::RegisterVisit() {
-    const ServerTime now = Now();
-    const int newDays = WholeDays(LastRewardDay, now);
-    if (now < ServerTime(PurchaseDateTime) || newDays <= 0) return;
+    const int newDays = NewDays();
+    if (newDays <= 0) return;
     ++DaysUsed;
     LastRewardDay = ServerTime(LastRewardDay).PlusDays(newDays);
     if (DaysLeft() < 0) return;

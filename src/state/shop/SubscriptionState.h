@@ -46,6 +46,9 @@ public:
         a.Past("LastRewardDay", LastRewardDay);
         if constexpr (Archive::IsReading) BeginInTime();
     }
+
+private:
+    int NewDays() const; // since the last one that was paid; none before its first day
 };
 
 } // namespace Purrfold
