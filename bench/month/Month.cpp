@@ -10,6 +10,7 @@
 //     month fetched FOLDER      how much the cats of camps that were kept bring home in five minutes
 #include "app/IslandTurns.h"
 #include "data/catalogue/LevelLoader.h"
+#include "data/catalogue/QuestLoader.h"
 #include "data/catalogue/SeasonsLoader.h"
 #include "data/catalogue/SpeedLevelLoader.h"
 #include "engine/files/Packing.h"
@@ -85,10 +86,16 @@ void LiveAMonth(Purse purse, int days) {
     PrintHead("day");
     Resident player(purse, 5);
     player.PlayTheLessons();
+    const QuestMap story = QuestLoader::LoadPlayerQuests();
+    std::map<std::string, int> doneOn;
     for (int number = 1; number <= days; ++number) {
         player.LiveADay(number);
         PrintLine(number, player);
+        for (const auto& [name, _] : Player().FinishedQuests)
+            doneOn.try_emplace(name, number);
     }
+    std::printf("%zu of the story's %zu quests are done%s\n", doneOn.size(), story.InOrder().size(),
+                isWordy ? (", on these days:" + Joined(doneOn)).c_str() : "");
     int undone = 0;
     for (const auto& [name, times] : player.undoneErrands)
         undone += times;

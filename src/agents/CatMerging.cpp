@@ -82,7 +82,8 @@ bool Merge(WorldAgents& agents, const std::vector<std::int64_t>& ids, CellCoords
     const CatData& data = *cats.front()->GetProto();
     // First what they become: a table that yields nothing must not cost the cats.
     RewardList results;
-    for (int i = YieldOf(int(cats.size())).next; i > 0; --i)
+    const int made = YieldOf(int(cats.size())).next;
+    for (int i = 0; i < made; ++i)
         for (const RewardData* reward : DrawRewards(data.MergeResult))
             results.push_back(reward);
     if (results.empty()) return false;
@@ -93,6 +94,7 @@ bool Merge(WorldAgents& agents, const std::vector<std::int64_t>& ids, CellCoords
     auto& rewards = WorldRewards::Instance();
     rewards.GiveAndForget(results, RewardSource::MERGE, nullptr, NearCell(at));
     rewards.GiveAndForget(DrawRewards(data.MergeBonusResult), RewardSource::MERGE, nullptr, NearCell(at));
+    CountMerge(agents.world.board, "cat_" + data.Name, data.Tags, made > 1);
     return true;
 }
 

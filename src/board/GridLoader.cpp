@@ -16,6 +16,11 @@ std::string PlaceName(CellCoords cell) { // as the table counts
     return "(" + std::to_string(cell.X + 1) + "," + std::to_string(cell.Y + 1) + ")";
 }
 
+// Grey land that asks for no healing. Nobody has played there: the first heal would have woken it.
+bool IsTableFault(const FieldState& saved) {
+    return saved.Status() == FieldStatus::DEAD && saved.DeadMax == 0 && !saved.Released;
+}
+
 class GridLoading {
 public:
     GridLoading(const std::string& levelName, LevelJState& state)
@@ -85,7 +90,8 @@ private:
         if (!read)
             LogError("ParseFieldValue Error. String: " + *text + " Coords: " + std::to_string(place.X + 1) +
                      "," + std::to_string(place.Y + 1) + " Error: " + read.Reason());
-        const bool isPlayed = saved && saved->Changed && saved->Status() != FieldStatus::NONE;
+        const bool isPlayed =
+            saved && saved->Changed && saved->Status() != FieldStatus::NONE && !IsTableFault(*saved);
         if (!read || !*read || !TerrainLoader::Instance().Get((*read)->Terrain)) {
             if (read && *read)
                 LogError("Unknown terrain " + *text + " of grid cell " + PlaceName(place) + ".");

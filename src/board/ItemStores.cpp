@@ -86,7 +86,8 @@ void ItemStores::Start(const BoardItem& item, Awakening awakening) {
                store->LastSpawnTime <= closed) {
         store->LastSpawnTime += now - closed;
     }
-    // Built when the table gave it more space: what it holds stays inside, new goods wait until that is taken.
+    // Built when the table gave it more space: what it holds stays inside, new goods wait until that is
+    // taken.
     store->SetMaxSpace(std::min(store->MaxSpace(), settings->MaxSpace));
     // Goods that go straight onto the board would never fill the store.
     const int throws =
@@ -170,6 +171,8 @@ Task<> ItemStores::PullOut(ItemId id, Outlet outlet) {
         if (isCounted) --store->ExternalGenerations;
     }
     if (World::Find() != &world) co_return;
+    if (result == RewardCheckResult::SUCCESS && outlet == Outlet::Tap)
+        world.items.CountTap(*state->GetProto());
     if (const BoardItem* still = world.board.Find(id); !still || still->State != state) co_return;
     if (outlet == Outlet::Tap) world.board.SetUser(id, ItemUser::Nobody);
     if (result == RewardCheckResult::NO_ROOM && outlet == Outlet::Tap) world.Refuse(Refusal::NoRoom, id);

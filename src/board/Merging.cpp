@@ -143,15 +143,17 @@ void Merging::GiveBonuses(const StuffList& bonuses, const ItemState* source, Cel
     rewards.GiveAtOnce(rest, RewardSource::MERGE, source, options);
 }
 
+void CountMerge(Board& board, const std::string& name, const std::vector<std::string>& tags, bool isBig) {
+    board.ProgressAim("merge", {name});
+    board.ProgressAim("merge_tag", {tags});
+    if (!isBig) return;
+    board.ProgressAim("merge5", {name});
+    board.ProgressAim("merge5_tag", {tags});
+}
+
 void Merging::Report(const MergeSession& session, const ItemData& kind, bool isBig) {
-    Board& board = _world.board;
-    board.ProgressAim("merge", {kind.Name});
-    board.ProgressAim("merge_tag", {kind.Tags});
+    CountMerge(_world.board, kind.Name, kind.Tags, isBig && !session.IsByHelper);
     if (session.IsByHelper) return; // the rest tells what the player does
-    if (isBig) {
-        board.ProgressAim("merge5", {kind.Name});
-        board.ProgressAim("merge5_tag", {kind.Tags});
-    }
     _world.Report("MERGE", kind);
     ++Service<SessionCounts>().Merge[kind.Name];
     if (const auto progress = Player().CurrentLevel()) {

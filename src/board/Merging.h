@@ -30,6 +30,9 @@ struct MergeSession {
 // Items of these tags turn into cats at their end. In the camp they may wait for five alike.
 inline const std::vector<std::string> ClewItemsTags{"Clews"};
 
+// Tells the quests of a merge of things or cats. A big one has made more than one.
+void CountMerge(Board& board, const std::string& name, const std::vector<std::string>& tags, bool isBig);
+
 // How many of the next level, and how many of the same come back.
 struct MergeYield {
     int next, same;

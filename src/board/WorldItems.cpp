@@ -78,8 +78,8 @@ TapResult WorldItems::Tap(ItemId id, Confirmed confirmed) {
         ReportTap(data);
         return isAsleep ? TapResult::OpenCatHouse : TapResult::Refused;
     } else if (_world.stores.CanTap(id)) {
-        _world.stores.Tap(id);
-        ReportTap(data);
+        _world.stores.Tap(id); // counts for quests when something comes out
+        _world.Report("TAP", data);
         return TapResult::RewardGiven;
     } else if (data.DropReward) {
         return GiveDrop(item);
@@ -200,9 +200,13 @@ void WorldItems::GiveFirstDrop(ItemState& item, CellCoords cell) {
                                         RewardSource::TAP, &item, options);
 }
 
-void WorldItems::ReportTap(const ItemData& item) {
+void WorldItems::CountTap(const ItemData& item) {
     _world.board.ProgressAim("tap", {item.Name});
     _world.board.ProgressAim("tap_tag", {item.Tags});
+}
+
+void WorldItems::ReportTap(const ItemData& item) {
+    CountTap(item);
     _world.Report("TAP", item);
 }
 

@@ -32,6 +32,7 @@ public:
 
     Refusal CanTap(ItemId item) const;
     TapResult Tap(ItemId item, Confirmed confirmed = Confirmed::No);
+    void CountTap(const ItemData& item); // for the quests
     // Until a tap gives its reward again; 0 when it is ready, nothing when taps give none.
     std::optional<std::int64_t> SecondsToReward(ItemId item);
 

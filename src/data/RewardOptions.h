@@ -26,6 +26,7 @@ struct RewardOptions {
     bool UseInstantiationEffect = false;
     std::vector<std::string> RewardNames;
     std::string StoreId;
+    std::string CountedSince; // a counter of the player's: conditions read it as before its last step
 };
 
 } // namespace Purrfold

@@ -80,14 +80,17 @@ void Bind(QuestState& quest, const QuestData& data) {
     quest.Proto = &data;
     auto saved = std::exchange(quest.Aims, {});
     for (const auto& aim : data.Aims) {
-        const auto found = std::ranges::find(saved, aim->Code, &QuestAimState::TypeCode);
+        // A new table may ask for a tag where the old one named one thing: what was counted still counts.
+        const auto found = std::ranges::find_if(saved, [&](const auto& one) {
+            return one->TypeCode == aim->Code || one->TypeCode + "_tag" == aim->Code;
+        });
         if (found != saved.end()) {
             quest.Aims.push_back(*found);
             saved.erase(found);
         } else {
             quest.Aims.push_back(std::make_shared<QuestAimState>());
-            quest.Aims.back()->TypeCode = aim->Code;
         }
+        quest.Aims.back()->TypeCode = aim->Code;
         quest.Aims.back()->Proto = aim.get();
         quest.Aims.back()->CountsAtHome = data.Source != QuestSource::LEVEL;
     }

@@ -19,6 +19,14 @@ int StarsFor(const QuestData& quest) {
     return stars;
 }
 
+int StarsOfIsland() {
+    int stars = 0;
+    if (const World* world = World::Find())
+        for (const QuestData* quest : world->levelData.Quests.InOrder())
+            stars += StarsFor(*quest);
+    return stars;
+}
+
 bool EndsIsland(const QuestData& quest) {
     return quest.IsMain && quest.Source == QuestSource::LEVEL && Service<Location>().IsLevel();
 }

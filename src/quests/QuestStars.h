@@ -6,6 +6,7 @@ namespace Purrfold {
 struct QuestData;
 
 int StarsFor(const QuestData& quest);
+int StarsOfIsland(); // of all its quests
 // With its claim the island is won, and left.
 bool EndsIsland(const QuestData& quest);
 // Whether another quest of the island, still running, has one to give.

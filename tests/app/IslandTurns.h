@@ -144,6 +144,8 @@ private:
     }
 
     static bool Tap(World& world, const BoardItem& item) {
+        // He sees that there is no room for what it holds.
+        if (world.stores.CanTap(item.Id) && world.board.Indexes.EmptyFields.Count() == 0) return false;
         return world.items.CanTap(item.Id) == Refusal::None &&
                world.items.Tap(item.Id, Confirmed::Yes) == TapResult::RewardGiven;
     }

@@ -69,6 +69,16 @@ TEST_F(GridTest, ANewTableShowsWhereNobodyPlayedAndNowhereElse) {
     EXPECT_EQ(Picture(), Rows{". yarn_1 d2:stone_1 d2:sun_1 d1 d3:stone_2 yarn_3"});
 }
 
+TEST_F(GridTest, GreyLandThatAskedForNoHealingBecomesWhatTheMendedTableSays) {
+    Play({". d0 d0:wood_1 d0:yarn_1"});
+    world->deadLand.HealFull({3, 0}, RewardSource::MERGE);
+    ASSERT_TRUE(save->SaveAsync().Result());
+    Close();
+    Draw({". d9c50 d9c50:wood_1 d9c50:yarn_1"});
+    Open();
+    EXPECT_EQ(Picture(), Rows{". d9c50 d9c50:wood_1 yarn_1"});
+}
+
 TEST_F(GridTest, WhatLiesOnKilledLandStaysThePlayers) {
     Play({"yarn_1 wood_1 ."});
     Drag({0, 0}, {2, 0});

@@ -1,5 +1,6 @@
 #include "quests/QuestTest.h"
 
+#include "data/catalogue/QuestAims.h"
 #include "data/formats/StuffKinds.h"
 #include "engine/files/Preferences.h"
 #include "quests/QuestTimes.h"
@@ -39,6 +40,22 @@ TEST_F(Quests, AChainSurvivesAKillBetweenAnyTwoSteps) {
     KillAndReload();
     EXPECT_EQ(Running(), "");
     EXPECT_EQ(Coins(), before + 35);
+}
+
+TEST_F(Quests, AnAimThatANewTableWidensToATagKeepsItsCount) {
+    Quest("wider", "merge,yarn_1,false,2");
+    Play(ThreeYarns);
+    ASSERT_EQ(Drag({3, 0}, {2, 0}), Refusal::None);
+    QuestData wider = *Find("wider")->Proto;
+    auto aim = std::make_shared<QuestAimItemTagBase>();
+    aim->Code = "merge_tag";
+    aim->Count = 2;
+    wider.Aims = {aim};
+    QuestState saved = *Find("wider");
+    saved.Aims = {std::make_shared<QuestAimState>(*saved.Aims[0])};
+    AimCounting::Bind(saved, wider);
+    EXPECT_EQ(saved.Aims[0]->TypeCode, "merge_tag");
+    EXPECT_EQ(AimCounting::GetCount(*saved.Aims[0]), 1);
 }
 
 TEST_F(Quests, ARewardThatWasCutOffIsPaidLater) {

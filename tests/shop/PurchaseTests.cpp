@@ -29,9 +29,9 @@ TEST_F(PurchaseTest, AnIslandPaidForTwiceIsMadeUpFor) {
     game.Begin();
     EXPECT_EQ(game.Buy("isle_orchard"), PurchaseStatus::Success);
     EXPECT_TRUE(game.world->board.At({5, 2}).IsRevealed());
-    const auto before = game.CountItems();
+    const int before = Player().Money->GetMoneyValue(MoneyName::GEMS);
     EXPECT_EQ(game.Buy("isle_orchard"), PurchaseStatus::Success);
-    EXPECT_NE(game.CountItems(), before);
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), before + 270);
     EXPECT_EQ(game.Confirmed(), 2);
 }
 

@@ -126,7 +126,7 @@ upgrade BOOSTER player_power_name booster_player_power season_boost
 upgrade - gems gem_4 season_gems_platinum
 upgrade - item_chest_cat chest_cat type_chests_desc
 upgrade - item_toy_5 toy_5 type_toy_desc
-upgrade - item_carrot_3 carrot_3 type_money_desc
+upgrade - item_carrot_3 carrot_3 item_carrot_3_desc
 upgrade INFO cat_{platinum_cat} {picture} season_main_prize
 '''
 
@@ -241,7 +241,9 @@ def write_quests(folder, quests):
     for quest in quests:
         kind, _, item = quest.aim.partition(':')
         if item:
-            code, cells, text = 'have', [item, quest.count], f'aim_own_{item}'
+            code, cells = 'have_tag' if item.endswith('+') else 'have', [item, quest.count]
+            item = item.removesuffix('+')
+            text = f'aim_own_{item}'
             Texts.rows.append((text, f'aim_have {label_of(item)}'))
         else:
             word = VOCABULARY[kind]

@@ -59,6 +59,9 @@ class Board:
         if not len(land) == len(state) == len(things):
             self.fail(f'the maps have {len(land)}, {len(state)} and {len(things)} rows')
         legend = self.parts.get('legend', {})
+        for mark in '.0123456789':
+            if f'state {mark}' in legend:
+                self.fail(f'"{mark}" has its own meaning in [state]: the legend needs another letter')
         strength = int(self.level.get('strength', 1))
         self.cells = {}
         for y in range(self.height):
@@ -114,19 +117,21 @@ class Board:
             if 'gives' in quest:
                 name = self.quest_name(quest)
                 is_main = quest.get('main') == 'yes'
-                gives = self.first_win(quest['gives']) if is_main and self.name.startswith('level_') else quest['gives']
+                gives = self.first_win(name, quest['gives']) if is_main and self.name.startswith('level_') else quest['gives']
                 yield f'{name}_reward', quest.get('how', 'camp' if is_main else 'bubble'), gives
 
-    def first_win(self, gives):
-        """The great reward comes once; whoever plays the island again gets a few coins."""
+    def first_win(self, quest, gives):
+        """The great reward comes once; whoever plays the island again gets a few coins.
+
+        The quest pays, and counts itself, before the win is counted: he may start over in between."""
         fields = {'item': 3, 'money': 2, 'cat': 2}  # before chance, weight and condition
         lines = []
         for line in gives.split('\n'):
             kind, *rest = line.split(':')
             rest += ['1', '0'][len(rest) - 1:fields[kind] - 1]
-            lines.append(':'.join([kind, *rest, '100', '0', 'level.count<1']))
+            lines.append(':'.join([kind, *rest, '100', '0', f'level.count<1&&{quest}<1']))
         again = 10 + 2 * int(self.name.partition('_')[2])
-        return '\n'.join([*lines, f'money:coins:{again}:100:0:level.count>0'])
+        return '\n'.join([*lines, f'money:coins:{again}:100:0:level.count>0||{quest}>0'])
 
     def write(self):
         folder = f'Levels/{self.name}'
@@ -219,10 +224,10 @@ class Board:
         return f'gems:{10 + 5 * int(number) if quest.get("main") == "yes" else 8 + int(number)}'
 
     def aim(self, name, line, marks):
-        """`CODE [NAME] [COUNT] [picture=SPRITE] [tap=TARGET | double_tap=TARGET | swipe=TARGET[@X,Y]]`
+        """`CODE [NAME] [COUNT] [picture=SPRITE] [of=TEXT] [tap=TARGET | double_tap=TARGET | swipe=TARGET[@X,Y]]`
 
-        TARGET is what the moving hand shows: an item, "clouds" or "land". A swipe without a cell leads to the
-        next merge on the way to more of the target."""
+        TEXT is the key of the words for what a tag stands for. TARGET is what the moving hand shows: an item,
+        "clouds" or "land". A swipe without a cell leads to the next merge on the way to more of the target."""
         code, *words = line.split()
         options = dict(word.split('=', 1) for word in words if '=' in word)
         words = [word for word in words if '=' not in word]
@@ -250,9 +255,9 @@ class Board:
         if picture.rsplit('_', 1)[0] in CAT_FAMILIES:
             picture = picture.rsplit('_', 1)[0]
         text = f'aim_{code}'
-        if code in NAMED or code == 'have':
+        if named or 'of' in options:
             text = f'aim_{code}_{words[0]}'
-            NAMED_AIMS[text] = f'aim_{code} {label_of(words[0], code)}'
+            NAMED_AIMS[text] = f'aim_{code} {options.get("of") or label_of(named, code)}'
         return [name, code, text, picture or ACTS.get(code, 'sun_3'), mark, '', ''] + rest
 
 

@@ -55,8 +55,9 @@ def write_cats(families):
             level = index + 1
             speed = float(f['speed']) * (1 + 0.12 * index)
             name = f'{f[""]}_{level}'
+            merges = '\nmergeable' if level < 5 else ''
             rows.append((
-                name, f'cat_{name}', f'type_{f[""]}_desc', f['coat'], f['type'], f'cat\n{f[""]}\ncat_level_{level}', f[''], level,
+                name, f'cat_{name}', f'type_{f[""]}_desc', f['coat'], f['type'], f'cat\n{f[""]}\ncat_level_{level}{merges}', f[''], level,
                 RARITY[index], f'cat_{f[""]}_{level + 1}' if level < 5 else '', f'merge_cat_{level}', POWER[index],
                 round(speed, 2), round(speed * 0.8, 2), round(float(f['harvest']) * (1 + 0.2 * index), 2),
                 int(f['stamina']) + 3 * index, 2, round(1 - 0.08 * index, 2), True, f'coins:{SELL[index]}', 14, 2,

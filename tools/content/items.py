@@ -33,9 +33,12 @@ def chain_items(chain):
         bonus = [f'merge_{level}']
         if 'bonus' in chain:
             bonus.append(chain['bonus'] if level == 1 else f'{chain["bonus"]}_{level}')
+        tags = ['chain', name]
+        if level >= int(chain.get('counts_from', len(levels) + 1)):
+            tags.append(f'{name}_{chain["counts_from"]}+')
         yield {
             'name': f'{name}_{level}', 'english': line, 'english_text': chain['text'],
-            'description': f'item_{name}_{level}_desc', 'type': name, 'tags': f'chain\n{name}', 'level': level,
+            'description': f'item_{name}_{level}_desc', 'type': name, 'tags': '\n'.join(tags), 'level': level,
             'rarity': RARITY[index], 'merge': chain['top'] if last else f'{name}_{level + 1}',
             'merge_bonus': '\n'.join(bonus), 'merge_count_bonus': 'merge_count', 'draggable': 'true',
             'sellable': 'true', 'sell_cost': f'coins:{SELL[index]}', 'sell_confirm': str(level >= 5).lower(),
@@ -46,6 +49,7 @@ def chain_items(chain):
 
 def single_item(section, kinds):
     kind = kinds.get(section.get('kind'), {})
+    kind = {**kinds.get(kind.get('kind'), {}), **kind}
     values = {**{k: v for k, v in kind.items() if k not in ('', 'line')}, **section}
     text, name = values.pop('title'), values.pop('')
     own_text = 'text' in section
@@ -75,6 +79,9 @@ def read_items():
             items += chain_items(section)
         elif not section[''].startswith('kind '):
             items.append(single_item(section, kinds))
+    for item in items:
+        if item.get('merge'):
+            item['tags'] = f'{item.get("tags", "")}\nmergeable'
     return items, chains, kinds
 
 

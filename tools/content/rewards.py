@@ -95,7 +95,7 @@ def write_rewards(items, families, boards):
     table('reward_choosers', ('name', 'type', 'parameter'), (
         ('merge_count', 'range', '5-7:merge_five\n8-60:merge_eight\ndef:-'),
         ('auto_spark_chooser', 'list', 'auto_spark'),
-        ('lucky_find', 'random', 'give_coin_3\ngive_sun_2\ngive_moonstone_1\ngive_carrot_1\ngive_key_1'),
+        ('lucky_find', 'random', 'give_coin_3\ngive_sun_2\ngive_moonstone_1\ngive_carrot_1\ngive_coin_2'),
     ))
     table('choices', ('name', 'pools', 'choose', 'new_draw_cost'), (('choice_basic', 'choice_basic', 2, 'gems:5'),))
     table('boosters', ('id', 'booster', 'source', 'percent', 'seconds', 'expires'), (

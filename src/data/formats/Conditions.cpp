@@ -28,7 +28,8 @@ template <class Value> bool Compare(const Value& read, ConditionSign sign, const
 std::optional<int> ReadNumber(const IntConditionData& condition, const RewardOptions* options) {
     switch (condition.Type) {
     case ConditionType::USERCOUNTER:
-        return Service<PlayerFigures>().Counter(condition.Counter);
+        return Service<PlayerFigures>().Counter(condition.Counter) -
+               (options && options->CountedSince == condition.Counter ? 1 : 0);
     case ConditionType::LEVEL:
         return ConditionLevelValue::GetValue(condition, options);
     case ConditionType::STAT:

@@ -201,11 +201,7 @@ void Report(World& world, const CatEntry& tapped, int results) {
     const std::string prefix = data.IsCat() ? "cat_" : "", name = prefix + data.Name;
     const auto& tags = data.IsCat() ? CatLoader::Instance().Get(data.Name)->Tags
                                     : ItemLoader::Instance().Get(data.Name)->Tags;
-    for (const char* code : {"merge", "merge5"}) {
-        if (std::string_view(code) == "merge5" && results < 2) break;
-        world.board.ProgressAim(code, {name});
-        world.board.ProgressAim(std::string(code) + "_tag", {tags});
-    }
+    CountMerge(world.board, name, tags, results > 1);
     world.Report("MERGE", {{"item_type", prefix + data.Type->Name}, {"item_id", name}});
 }
 

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "framework/scene/PerformanceManager.h"
 #include "framework/windows/WindowManager.h"
+#include "quests/QuestStars.h"
 #include "state/outside/GameSounds.h"
 #include "state/player/LevelResultState.h"
 
@@ -15,15 +16,21 @@ namespace {
 constexpr int mostStars = 3;
 constexpr float starsStart = 0.8f, betweenStars = 0.5f, scoreFadesIn = 0.6f, ribbonShows = 0.2f;
 
-Object& StarOf(const Object& window, int star) {
-    return window.NeedChild("Window/Stars/Star" + std::to_string(star + 1) + "/Star");
+// Where only one is to be had, it stands in the middle.
+Object& StarOf(const Object& window, const ScoreResultArgs& result, int star) {
+    constexpr int usual[] = {1, 2, 3}, alone[] = {2, 1, 3};
+    const int place = (result.starsToBeHad == 1 ? alone : usual)[star];
+    return window.NeedChild("Window/Stars/Star" + std::to_string(place) + "/Star");
 }
 
 void Fill(const Object& window, const ScoreResultArgs& result) {
     Component::SetText(window, "Window/Title/Text", Translate("ui_well_done"));
     Component::SetText(window, "Window/Score/Text", std::to_string(result.points));
-    for (int star = 0; star < mostStars; ++star)
-        StarOf(window, star).SetActive(star < result.stars);
+    for (int star = 0; star < mostStars; ++star) {
+        Object& picture = StarOf(window, result, star);
+        picture.SetActive(star < result.stars);
+        picture.Parent()->SetActive(star < result.starsToBeHad);
+    }
     window.NeedChild("Window/Record").SetActive(result.IsRecord());
 }
 
@@ -32,7 +39,7 @@ void Fill(const Object& window, const ScoreResultArgs& result) {
 void ScoreResultEffect::Hide() {
     Fill(Owner(), _result);
     for (int star = 0; star < mostStars; ++star)
-        StarOf(Owner(), star).SetActive(false);
+        StarOf(Owner(), _result, star).SetActive(false);
     Owner().NeedChild("Window/Score").Need<AlphaGroup>().SetAlpha(0);
     Owner().NeedChild("Window/Record").SetActive(false);
     Owner().NeedChild("Window/Tap").SetActive(false);
@@ -56,7 +63,7 @@ void ScoreResultEffect::Activate(Immediately) {
 }
 
 void ScoreResultEffect::ShowStar(int star) {
-    Object& picture = StarOf(Owner(), star);
+    Object& picture = StarOf(Owner(), _result, star);
     picture.SetActive(true);
     picture.SetScale(2.4f);
     Tween::Scale(picture, 1, 0.35f).With(Ease::InQuad);
@@ -94,7 +101,8 @@ void ScoreResultWindow::SetArgs(const Args& args) {
 }
 
 Task<> ShowScoreResult(const LevelResultState& result) {
-    const ScoreResultArgs args{result.Stars, result.Points, result.PreviousMaxPoints};
+    const ScoreResultArgs args{result.Stars, result.Points, result.PreviousMaxPoints,
+                               std::max(result.Stars, StarsOfIsland())};
     auto& windows = Service<IWindowManager>();
     if (Service<IPerformanceManager>().PerformanceState().Value() == Performance::High) {
         if (auto* window = windows.Show<ScoreResultEffect>(args)) co_await window->Closed();

@@ -10,6 +10,7 @@ struct LevelResultState;
 
 struct ScoreResultArgs {
     int stars = 0, points = 0, previousMaxPoints = 0;
+    int starsToBeHad = 3; // so many places are shown
     bool IsRecord() const { return points > previousMaxPoints; }
 };
 

@@ -91,7 +91,9 @@ void QuestDialog::SetArgs(const Args& args) {
 
 StuffList QuestDialog::Rewards() const {
     StuffList rewards = Quest().Proto->RewardsAsStuff;
-    std::erase_if(rewards, [](const auto& stuff) { return !stuff->Check(); });
+    RewardOptions whenPaid;
+    if (Quest().RewardCharged) whenPaid.CountedSince = Quest().Name; // a quest counts itself once it has paid
+    std::erase_if(rewards, [&](const auto& stuff) { return !stuff->Check(&whenPaid); });
     return rewards;
 }
 

@@ -35,7 +35,7 @@ protected:
     QuestState& Quest() const { return *_quest; }
     virtual void Draw() = 0;     // whenever the quest has changed
     virtual Object* Goods() = 0; // the picture of the reward, if there is one
-    StuffList Rewards() const;   // what it gives this time: some things come only once
+    StuffList Rewards() const;   // what it gives, or gave, this time: some things come only once
     void ShowAim(std::string_view countPath, std::string_view targetPath);
     // One button: to claim what is finished, else to skip for its price; none when it has none. The window is
     // as high as this content and the button need.

@@ -4,6 +4,7 @@
 #include "data/formats/StuffKinds.h"
 #include "state/Clock.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Purrfold {
@@ -40,9 +41,10 @@ void BoosterStateList::Add(const StuffBooster& stuff) {
 }
 
 void BoosterStateList::Calc() {
-    // Removing one comes back here, until none is left that has expired.
-    if (const BoosterState* expired = Find([](const BoosterState& b) { return b.IsExpired(); })) {
-        const BoosterState gone = *expired;
+    // Removing one comes back here, until none is left that has expired: they go in the order of their ends.
+    const auto first = std::ranges::min_element(Items(), {}, &BoosterState::GetExpireDate);
+    if (first != Items().end() && first->IsExpired()) {
+        const BoosterState gone = *first;
         _onRemove.IsConnected() ? Remove(gone) : (Remove(gone), Calc());
         return;
     }

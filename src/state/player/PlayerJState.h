@@ -192,6 +192,7 @@ public:
 private:
     bool HasNotReceivedSocialRewards() const;
     void StartDatedOffers();
+    void KeepPowerOf(const BoosterState& ended);
 
     int _cloudsUnlocked = 0, _cloudsUnlockedPremium = 0, _starCount = 0, _orbCount = 0;
     int _catPower = 0, _catPowerLevel = 0, _power = 0;

@@ -1,4 +1,5 @@
 #include "data/catalogue/ConstantsLoader.h"
+#include "framework/motion/MathExtension.h"
 #include "state/events/SeasonStateList.h"
 #include "state/money/Sale.h"
 #include "state/outside/ProgressSaver.h"
@@ -28,6 +29,22 @@ void PlayerJState::IncreasePower(int value, const std::optional<LogValues>& repo
         Service<IGameLogging>().BalanceSpend("0:0:0:" + std::to_string(value), "power_restore");
     }
     LogInfo("Player now have power: " + std::to_string(_power));
+}
+
+// Power is given later, at the rate of that moment. So the time that a booster has hastened is stretched to
+// what it is worth without it.
+void PlayerJState::KeepPowerOf(const BoosterState& ended) {
+    const auto percentOf = [](const BoosterState& booster) {
+        const BoosterData* data = booster.Proto();
+        return data && data->BoosterName == BoosterName::PLAYER_POWER ? data->Value : 0;
+    };
+    const std::int64_t end = ended.GetExpireDate().unixMilliseconds;
+    if (percentOf(ended) == 0 || end <= _lastPowerTime) return;
+    float others = 0;
+    for (const BoosterState& booster : BoosterStates)
+        others += percentOf(booster);
+    const double stretch = double(PercentToFactor(others + percentOf(ended))) / PercentToFactor(others);
+    SetLastPowerTime(end - std::llround(double(end - _lastPowerTime) * stretch));
 }
 
 SaleAnswer PlayerJState::BuyIncreasePowerToMax(const MoneyList& price) {
