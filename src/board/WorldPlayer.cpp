@@ -25,6 +25,12 @@ void WorldPlayer::AddMergePoints(int points) {
     if (state.MergePoints() == -1) return; // no limit, and it stays so
     state.SetMergePoints(state.MergePoints() + points);
     LogInfo("Player now have " + std::to_string(state.MergePoints()) + " merge points");
+    // Bought or earned, they let him play on; but they bring no time back.
+    if (!state.IsFailed || state.IsFinished || state.Timeout() < 0 || state.MergePoints() <= 0) return;
+    if (const auto progress = Player().CurrentLevel())
+        state.SetActive(*progress);
+    else
+        state.IsFailed = false;
 }
 
 // Its prize only waits to be taken.
@@ -71,13 +77,8 @@ bool WorldPlayer::CanBuyMergePoints() const {
 bool WorldPlayer::BuyMergePoints() {
     const auto goOn = [this] {
         if (!AreMergePointsOffered()) return false;
-        LevelJState& state = _world.levelState;
-        ++state.MergePointsBoughtCount;
+        ++_world.levelState.MergePointsBoughtCount;
         AddMergePoints(GetMergePointsBuyCount());
-        if (const auto progress = Player().CurrentLevel())
-            state.SetActive(*progress);
-        else
-            state.IsFailed = false;
         return true;
     };
     return Sell({FixPrice(GetMergePointsBuyCost()), "level_moves", goOn}) == SaleAnswer::Sold;

@@ -4,6 +4,9 @@
 #include "framework/motion/Moveable.h"
 #include "framework/scene/AppInfoDisplay.h"
 #include "framework/scene/Clickable.h"
+#include "framework/scene/LoadingCircles.h"
+#include "framework/scene/ObjectZSwayRotation.h"
+#include "framework/scene/ResourceAnimation.h"
 #include "framework/scene/SpinnerController.h"
 #include "framework/scene/Spinning.h"
 #include "framework/scene/Substitute.h"
@@ -16,6 +19,17 @@ void AddFrameworkComponents(ComponentRegistry& registry) {
     registry.Add<FadingLocker>("FadingLocker", {{"type", &FadingLocker::SetType}});
     registry.Add<Spinning>("Spinning", {{"speed", &Spinning::SetSpeed}});
     registry.Add<SpinnerController>("SpinnerController", {{"frames", &SpinnerController::frames}});
+    registry.Add<LoadingCircles>("LoadingCircles", {{"clockwise", &LoadingCircles::clockwise},
+                                                    {"shift", &LoadingCircles::rotationShift}});
+    registry.Add<ObjectZSwayRotation>(
+        "ObjectZSwayRotation",
+        {{"angle", &ObjectZSwayRotation::swayAngle}, {"seconds", &ObjectZSwayRotation::swayDuration}});
+    registry.Add<ResourceAnimation>("ResourceAnimation",
+                                    {{"sprite", &ResourceAnimation::spriteTransform},
+                                     {"scale-delta", &ResourceAnimation::spriteScaleDelta},
+                                     {"scale-seconds", &ResourceAnimation::spriteScaleDuration},
+                                     {"background", &ResourceAnimation::spriteBgTransform},
+                                     {"turn-seconds", &ResourceAnimation::bgRotateDuration}});
     registry.Add<SpriteSubstitute>("SpriteSubstitute", {{"pool", &SpriteSubstitute::pool}});
     registry.Add<Moveable>("Moveable");
     registry.Add<Clickable>("Clickable");

@@ -1,5 +1,6 @@
 #include "workbench/SavesEditor.h"
 
+#include "engine/device/Device.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
@@ -14,6 +15,7 @@ void SavesEditor::SetArgs(const Args&) {
     SetText("Window/Body/Folder", SaveBackups::Folder().string());
     SetText("Window/Body/Name/Placeholder", SaveBackups::NameOfNow());
     OnClick("Window/Body/Backup", [this] { Run(Backup()); });
+    OnClick("Window/Body/Open", [this] { Run(OpenFolder()); });
     RefreshList();
 }
 
@@ -48,6 +50,15 @@ Task<> SavesEditor::Backup() {
     const std::string& typed = Owner().NeedChild("Window/Body/Name").Need<TextField>().Text();
     const auto made = co_await SaveBackups::Make(typed.empty() ? SaveBackups::NameOfNow() : typed);
     if (Tell(made)) RefreshList();
+}
+
+Task<> SavesEditor::OpenFolder() {
+    std::error_code toldBelow;
+    std::filesystem::create_directories(SaveBackups::Folder(), toldBelow);
+    const auto opened = Service<Device>().OpenFolder(SaveBackups::Folder());
+    if (!Tell(opened ? Purrfold::Result<Done>(Done{}) : Failure{opened.Reason()})) co_return;
+    co_await Wait(RealSeconds{2});
+    if (**opened) Tell(Failure{"no file manager has opened it"});
 }
 
 Task<> SavesEditor::Delete(SaveBackups::Backup backup) {

@@ -17,6 +17,7 @@ private:
     void RefreshList();
     void Fill(Object& entry, const SaveBackups::Backup& backup);
     Task<> Backup();
+    Task<> OpenFolder();
     Task<> Delete(SaveBackups::Backup backup);
     // False: the reason stands in the window.
     bool Tell(const Purrfold::Result<Done>& outcome);

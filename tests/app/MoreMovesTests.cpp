@@ -1,5 +1,6 @@
 #include "app/RoadGame.h"
 #include "framework/windows/WindowManager.h"
+#include "quests/QuestEnding.h"
 #include "screens/level/PowerWindow.h"
 #include "state/settings/SettingsPreset.h"
 
@@ -42,6 +43,32 @@ TEST(MoreMovesTest, ALostLevelGoesOnForGems) {
     EXPECT_EQ(wallet.GetMoneyValue(MoneyName::GEMS), 0);
     EXPECT_EQ(world.levelState.MergePoints(), 15);
     EXPECT_FALSE(world.levelState.IsFailed);
+}
+
+TEST(MoreMovesTest, ThoseThatAQuestPaysBehindTheLostWindowLetHimPlayOn) {
+    for (const bool isAskedToPay : {false, true}) {
+        RoadGame game;
+        game.Start("level_9");
+        game.ReadHints();
+        for (Window* window : Service<IWindowManager>().GetWindows())
+            window->Close(Immediately::Yes);
+        game.Play(1);
+        LevelJState& board = World::Find()->levelState;
+        board.SetMergePoints(0);
+        game.Play(3);
+        ASSERT_TRUE(game.Find("LevelFailedWindow"));
+        if (isAskedToPay) game.Tap("LevelFailedWindow/Window/Buttons/Moves");
+        game.Play(1);
+        QuestEnding::Finish(*std::ranges::find(board.Quests, "level_9_2", &QuestState::Name));
+        game.Play(3);
+        EXPECT_EQ(board.MergePoints(), 15);
+        EXPECT_FALSE(board.IsFailed);
+        EXPECT_EQ(Player().CurrentLevel()->Status, LevelProgressStatus::ACTIVE);
+        EXPECT_TRUE(Service<IWindowManager>().GetWindows().empty()) << isAskedToPay;
+        board.SetMergePoints(0);
+        game.Play(3);
+        EXPECT_TRUE(game.Find("LevelFailedWindow/Window/Buttons/Moves")) << "he may still buy some";
+    }
 }
 
 TEST(MoreMovesTest, FishForGemsAreAskedForFirst) {

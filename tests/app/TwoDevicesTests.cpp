@@ -503,6 +503,38 @@ TEST_F(TwoDevices, ClosingSendsThoughAnUntouchedDeviceHasSentMeanwhile) {
     EXPECT_FALSE(Open(phone, false, Finding(500)));
 }
 
+TEST_F(TwoDevices, AnAnswerHoldsUntilTheOtherDeviceHasPlayedOn) {
+    ShareOneIsland();
+    CloudSaveObject seen, playedOn;
+    Open(tablet, true, [&](DeviceGame& game) {
+        game.Own(300);
+        seen = ConstructCloudSave();
+        game.Own(301);
+        playedOn = ConstructCloudSave();
+    });
+    Open(phone, false, [&](DeviceGame& game) {
+        game.Own(400);
+        SendFromElsewhere(game, seen);
+        game.Save();
+        ASSERT_TRUE(game.Until([&] { return game.IsAsked(); }));
+        const CloudStore store; // the tablet stands open, and saves by itself
+        CloudBlob again = *Pack(seen);
+        again.revision = CopyInTheCloud(game).revision;
+        auto sending = store.Replace(Service<ISocialLogin>().Token()->userId, std::move(again));
+        ASSERT_TRUE(game.Until([&] { return sending.IsFinished(); }));
+        game.Choose("Local");
+        ASSERT_TRUE(game.Until([&] { return game.IsAsked() || !Service<CloudSaves>().IsBusy(); }));
+        ASSERT_FALSE(game.IsAsked());
+        SaveToTheCloud(game);
+
+        SendFromElsewhere(game, playedOn);
+        game.Save();
+        ASSERT_TRUE(game.Until([&] { return game.IsAsked(); }));
+        game.Choose("Local");
+    });
+    EXPECT_TRUE(Open(tablet, false, Finding(301))) << "the other device still asks";
+}
+
 TEST_F(TwoDevices, ClosingLeavesWhatWasPlayedElsewhereInTheCloud) {
     for (const bool isPlayedHere : {false, true}) {
         ShareOneIsland();

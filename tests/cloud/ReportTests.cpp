@@ -159,6 +159,23 @@ TEST(ReportTest, EachRunAndEachReturnFromALongRestIsASession) {
     EXPECT_NE(session(4), session(7));
 }
 
+TEST(ReportTest, TrackingAndRatingReachTheAnalyticsAsTheirRowsSay) {
+    ReportPlay play;
+    play.LoadPlayer();
+    play.reports.AF_OnTrackingSuccess({{"af_status", "Organic"}, {"campaign", "a \"cat\""}});
+    play.reports.OnRateUsWindow();
+    play.reports.OnThankYouWindow();
+    play.reports.OnLeaveFeedback("too many slimes");
+    play.LookAway();
+    const Json tracked = play.Analysed("[af]tracking_succes");
+    EXPECT_EQ(tracked.at("af_status"), "Organic");
+    EXPECT_EQ(tracked.at("af_campaign"), "a \"cat\"");
+    EXPECT_EQ(tracked.at("raw"), R"({"af_status":"Organic","campaign":"a \"cat\""})");
+    EXPECT_FALSE(play.Analysed("[screen]window_rate_us_now").is_null());
+    EXPECT_FALSE(play.Analysed("[screen]thank_you").is_null());
+    EXPECT_EQ(play.Analysed("[screen]leave_feedback").at("feedback"), "too many slimes");
+}
+
 TEST(ReportTest, APurchaseIsReportedWhenTheGameIsClosedRightAfterIt) {
     ReportPlay play;
     play.LoadPlayer();

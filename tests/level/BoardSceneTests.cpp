@@ -305,6 +305,26 @@ TEST(BoardCamera, AfterALookAtSeveralPlacesItComesHome) {
     EXPECT_LT(Distance(camera.Owner().Position(), home), 0.1f);
 }
 
+TEST(BoardCamera, AFlickGlidesOnButGroundThatWasHeldStillStays) {
+    const auto glideAfter = [](double secondsHeld) {
+        BoardScenePlay play("Camp");
+        WorldZoomDrag& camera = play.View().Camera();
+        camera.BeginPan();
+        for (int frame = 0; frame < 10; ++frame) {
+            camera.Pan({15, 0});
+            play.Frame();
+        }
+        if (secondsHeld > 0) play.Play(secondsHeld);
+        camera.EndPan();
+        const float before = play.ToFrame({}).x;
+        play.Play(2);
+        return play.ToFrame({}).x - before;
+    };
+    EXPECT_GT(glideAfter(0), 150);
+    EXPECT_LT(glideAfter(0.5), 2);
+    EXPECT_EQ(glideAfter(2), 0);
+}
+
 TEST(BoardCamera, AFingerOnTheWayDoesNotStrandItAmongTheClouds) {
     BoardScenePlay play("Camp");
     WorldZoomDrag& camera = play.View().Camera();

@@ -132,6 +132,25 @@ TEST(CatWindows, WhoHasWokenMeanwhileIsNotPaidFor) {
     }
 }
 
+TEST(CatWindows, TheWindowOfAHouseGoesWithItsLastSleeper) {
+    for (const bool isAsking : {false, true}) {
+        UnitWindows play;
+        const auto sleeper = play.Agents().cats.AddCatAtRandomPosition(*CatLoader::Instance().Get("tabby_2"));
+        sleeper->SetStamina(0);
+        for (int i = 0; i < 60 && !sleeper->IsSleeping(); ++i)
+            play.Play(1);
+        auto& windows = Service<IWindowManager>();
+        windows.Show<CatHouseWindow>({play.Agents().houses.Find(sleeper->CatHouseID())->item});
+        play.Play(1);
+        if (isAsking) play.Tap("CatHouseWindow/Window/Buttons/Pay");
+        play.Play(1);
+        ASSERT_EQ(windows.GetWindows().size(), 1u + isAsking);
+        play.Agents().houses.RemoveCat(*sleeper);
+        play.Play(2);
+        EXPECT_TRUE(windows.GetWindows().empty()) << isAsking;
+    }
+}
+
 TEST(CatWindows, ThePriceOfWakingIsNoPriceOfOpening) {
     UnitWindows play;
     EXPECT_EQ(DescribeItem(*FindItem("house_1")).find("Opening"), std::string::npos);

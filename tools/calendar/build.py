@@ -99,8 +99,8 @@ def festivals():
 
 PREVIEW = '''
 gold SHOWCASE cat_{gold_cat} {picture} season_main_prize
-gold COIN coins coin_4 season_coins_gold
-gold STONE stones moonstone_3 season_stones_gold
+gold COIN season_coins_gold coin_4 season_at_once
+gold STONE season_stones_gold moonstone_3 season_at_once
 gold BOOSTER cat_speed_name booster_cat_speed season_boost
 gold - gems gem_3 season_gems_gold
 gold - item_chest_3 chest_3 type_chests_desc
@@ -109,8 +109,8 @@ gold - item_fish_5 fish_5 type_fish_desc
 gold - item_chest_2 chest_2 type_chests_desc
 gold INFO cat_{gold_cat} {picture} season_main_prize
 platinum SHOWCASE cat_{platinum_cat} {picture} season_main_prize
-platinum COIN coins coin_5 season_coins_platinum
-platinum STONE stones moonstone_3 season_stones_platinum
+platinum COIN season_coins_platinum coin_5 season_at_once
+platinum STONE season_stones_platinum moonstone_3 season_at_once
 platinum BOOSTER cat_speed_name booster_cat_speed season_boost
 platinum BOOSTER player_max_money_name booster_player_max_money season_boost
 platinum BOOSTER player_power_name booster_player_power season_boost
@@ -119,8 +119,8 @@ platinum - item_chest_cat chest_cat type_chests_desc
 platinum - item_toy_5 toy_5 type_toy_desc
 platinum INFO cat_{platinum_cat} {picture} season_main_prize
 upgrade SHOWCASE cat_{platinum_cat} {picture} season_main_prize
-upgrade COIN coins coin_4 season_coins_gold
-upgrade STONE stones moonstone_3 season_stones_gold
+upgrade COIN season_coins_gold coin_4 season_at_once
+upgrade STONE season_stones_gold moonstone_3 season_at_once
 upgrade BOOSTER player_max_money_name booster_player_max_money season_boost
 upgrade BOOSTER player_power_name booster_player_power season_boost
 upgrade - gems gem_4 season_gems_platinum
@@ -161,7 +161,9 @@ def seasons():
                                   theme['picture'], price, money, f'meta_pass_{kind}', ribbon='hit'))
         for line in PREVIEW.strip().splitlines():
             view, kind, title, picture, text = line.format(**theme).split()
-            previews.append((name, view, kind.lower(), 0, title, picture, text, picture, text))
+            # The showcase sets a text before the title. That of money is whole: its noun follows its number.
+            before = '' if kind in ('COIN', 'STONE') else text
+            previews.append((name, view, kind.lower(), 0, title, picture, text, picture, before))
         prizes = {'GOLD_CAT': f'campcat_{theme["gold_cat"]}', 'PLATINUM_CAT': f'campcat_{theme["platinum_cat"]}'}
         for row, line in zip(track, theme['quests'].splitlines(), strict=True):
             aim, count, picture = line.split()

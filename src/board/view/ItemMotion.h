@@ -6,6 +6,7 @@
 
 #include "board/view/ItemView.h"
 #include "engine/scene/Object.h"
+#include "framework/motion/MathExtension.h"
 
 #include <functional>
 #include <optional>
@@ -16,7 +17,7 @@ namespace Purrfold {
 struct Spring {
     float value = 0, target = 0, speed = 0;
     void Step(float seconds, float stiffness, float damping);
-    bool IsAtRest() const { return std::abs(target - value) < 0.002f && std::abs(speed) < 0.01f; }
+    bool IsAtRest() const { return FastApproximately(value, target, 0.002f) && std::abs(speed) < 0.01f; }
 };
 
 class ItemMotion final : public Component {

@@ -8,6 +8,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/time/Clocks.h"
 #include "engine/time/Scheduler.h"
+#include "framework/motion/MathExtension.h"
 
 namespace Purrfold {
 
@@ -221,6 +222,7 @@ void WorldZoomDrag::Pan(Vec2 moved) {
     _place += step;
     const float delta = std::max(1 / 120.f, Service<Clocks>().GameDelta());
     _speed = Lerp(_speed, step / delta, 0.4f);
+    _hasMoved = true;
 }
 void WorldZoomDrag::EndPan() {
     _isHeld = false;
@@ -356,8 +358,9 @@ void WorldZoomDrag::OnUpdate() {
             if (onComplete) onComplete();
         }
     } else if (_size != _wantedSize) {
-        _size = std::abs(_size - _wantedSize) < 0.002f ? _wantedSize
-                                                       : Lerp(_size, _wantedSize, 1 - std::exp(-delta * 16));
+        _size = FastApproximately(_size, _wantedSize, 0.002f)
+                    ? _wantedSize
+                    : Lerp(_size, _wantedSize, 1 - std::exp(-delta * 16));
         _place = _anchor - (_anchorOnScreen - Service<Screen>().size / 2) / PointsPerUnit();
     }
 
@@ -368,7 +371,10 @@ void WorldZoomDrag::OnUpdate() {
         if (time >= 1) EndMovement();
     } else if (_followed) {
         _place = Lerp(_place, _followed->WorldPosition(), 1 - std::exp(-delta * 5));
-    } else if (!_isHeld) {
+    } else if (_isHeld) {
+        // A hand at rest throws nothing.
+        if (!std::exchange(_hasMoved, false)) _speed *= std::exp(-delta * 15);
+    } else {
         _place += _speed * delta;
         _speed *= std::exp(-delta * 5);
         if (_speed.LengthSquared() < 1e-4f) _speed = {};

@@ -108,6 +108,7 @@ private:
     float _size = 4, _wantedSize = 4;
     Vec2 _anchor, _anchorOnScreen; // this place of the world stays below this point while it zooms
     bool _isHeld = false;
+    bool _hasMoved = false; // by the hand, in this frame
     Vec2 _drift;
     std::optional<Movement> _movement;
     std::optional<Zoom> _zoom;

@@ -71,6 +71,13 @@ Lineage LineageOf(const CloudSaveObject& save, const PlayerJState& player) {
     return isWholeHere ? Lineage::Earlier : isWholeThere ? Lineage::Later : Lineage::Another;
 }
 
+// The other device sends by itself while it stands open: that is no new island to ask about.
+bool HasNoMorePlay(const CloudSaveObject& save, const std::string& jsonPlayer) {
+    PlayerJState other, seen;
+    return FromJson(save.jsonPlayer.Value, other) && FromJson(jsonPlayer, seen) &&
+           IsCounted(other.Counters) && LacksNothingOf(seen, other);
+}
+
 // Whoever only sends away what the game has to say has not begun to play: what it gave him unasked, the other
 // device gives him as well. What it wouldn't give is told by `CountAsPlay`.
 bool BeginsPlay(const Touch& touch) {
@@ -122,6 +129,7 @@ void CloudSaves::SetResolved(bool isResolved) {
 void CloudSaves::OnLoggedInChanged(bool isLoggedIn) {
     ++_login;
     _revision.reset();
+    _declined.reset();
     if (!PlayerPersistence::Instance().IsLoaded()) return;
     if (!isLoggedIn) return changed();
     SetResolved(false); // until this account's copy is known
@@ -255,9 +263,10 @@ Task<> CloudSaves::Compare(std::string reason, Asks asks) {
     if (!copy || login != _login) co_return; // tried again at the next save or place
     NotePlay();
     const bool isNone = !copy->save, isOurs = !isNone && IsWhatWeHave(*copy->save);
-    const Lineage lineage = isNone || isOurs           ? Lineage::Earlier
-                            : asks == Asks::WhenNeeded ? LineageOf(*copy->save, Player())
-                                                       : Lineage::Another;
+    const bool isDeclined = !isNone && _declined && HasNoMorePlay(*copy->save, *_declined);
+    const Lineage lineage = isNone || isOurs || isDeclined ? Lineage::Earlier
+                            : asks == Asks::WhenNeeded     ? LineageOf(*copy->save, Player())
+                                                           : Lineage::Another;
     if (_isClosing && lineage != Lineage::Earlier) co_return; // the next start asks, or takes it over
     _revision = copy->revision;
     if (lineage == Lineage::Another) co_return co_await LetPlayerChoose(std::move(*copy->save));
@@ -282,6 +291,7 @@ Task<> CloudSaves::LetPlayerChoose(CloudSaveObject save) {
     if (choice == IslandChoice::Cloud) {
         co_await TakeCloudSave(std::move(save), giftsShown);
     } else {
+        _declined = save.jsonPlayer.Value;
         SetResolved(true);
         co_await SaveAsync(replacesCopy, revision, true);
     }
@@ -305,6 +315,7 @@ Task<> CloudSaves::TakeCloudSave(CloudSaveObject save, int giftsKnown) {
         *replaced = ReplaceSaves(save);
         if (!*replaced) return;
         _isResolved = true;
+        _declined.reset();
         _due = replacesCopy; // from now on it is this device's
     });
     if (!isBegun) co_return;

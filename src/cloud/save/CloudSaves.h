@@ -60,6 +60,8 @@ private:
     bool _hasPlayed = false; // since the start
     int _gifts = 0;          // that counted as play, since the start
     ServerTime _lastPlayed;
+    // The player of the copy that he saw in this run, and did not choose.
+    std::optional<std::string> _declined;
     bool _isClosing = false;
     std::string _due; // why the cloud gets the progress as soon as the game stands
     Lifetime _life;

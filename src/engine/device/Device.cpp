@@ -123,9 +123,20 @@ Result<Device::HasFailed> Device::OpenUrl(const std::string& url) const {
     if ((scheme != "http:" && scheme != "https:" && scheme != "mailto:") ||
         std::any_of(url.begin(), url.end(), isOdd))
         return Failure{"\"" + url + "\" is no address that can be opened"};
+    return OpenOutside(url);
+}
+
+Result<Device::HasFailed> Device::OpenFolder(const std::filesystem::path& folder) const {
+    std::error_code missing;
+    // A whole path is neither an option nor an address.
+    const auto whole = std::filesystem::canonical(folder, missing);
+    if (!std::filesystem::is_directory(whole, missing)) return Failure{folder.string() + " is no folder"};
+    return OpenOutside(whole.string());
+}
+
+Result<Device::HasFailed> Device::OpenOutside(std::string address) {
     std::string program = FindProgram("xdg-open");
     if (program.empty()) return Failure{"this machine has no program that opens addresses"};
-    std::string address = url;
     char* const arguments[] = {program.data(), address.data(), nullptr};
     pid_t opener = 0;
     if (::posix_spawn(&opener, program.c_str(), nullptr, nullptr, arguments, environ) != 0)

@@ -4,6 +4,7 @@
 #include "engine/base/Result.h"
 
 #include <atomic>
+#include <filesystem>
 #include <memory>
 #include <string>
 
@@ -30,11 +31,14 @@ public:
     // program may turn out a moment later: then the flag is set.
     using HasFailed = std::shared_ptr<const std::atomic<bool>>;
     Result<HasFailed> OpenUrl(const std::string& url) const;
+    Result<HasFailed> OpenFolder(const std::filesystem::path& folder) const; // in his file manager
 
     void SetClipboard(const std::string& text);
     std::string Clipboard() const;
 
 private:
+    static Result<HasFailed> OpenOutside(std::string address);
+
     DeviceInfo _info;
     std::string _clipboard; // for when there is no window system
 };

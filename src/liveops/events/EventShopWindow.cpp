@@ -188,7 +188,7 @@ void BindEventShop(GameContext& context) {
                   .place = HudPlace::Menu,
                   .order = 12,
                   .picture = "market_3",
-                  .text = "festival_shop",
+                  .text = "festival_shop_button",
                   .open = &OpenEventShop,
                   .isShown = [] { return Service<Location>().IsEvent(); },
                   .follow = [](HudButton& button) { button.Owner().Add<EventShopMenuButton>(); }});

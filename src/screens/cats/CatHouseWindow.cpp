@@ -83,7 +83,12 @@ void CatHouseWindow::SetArgs(const Args& args) {
     _costOfLevel = item.Data->DropRewardCost;
     SetText("Window/Title/Text", Service<ITranslateManager>().Get(item.Data->Label));
     ShowSleepers();
-    _following = house->state->CatIDs.ChangeEvent.Connect([this](const auto&) { ShowSleepers(); });
+    _following = house->state->CatIDs.ChangeEvent.Connect([this](const auto&) {
+        if (HasSleepers())
+            ShowSleepers();
+        else
+            Close();
+    });
     Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(item.Data->Image.Name());
     OnClick("Window/Buttons/Pay", [this] { Run(OnPayButtonClick()); });
     OnClick("Window/Buttons/Video", [this] { Spawn(OnMovieButtonClick()).Release(); });
@@ -114,7 +119,7 @@ Task<> CatHouseWindow::OnPayButtonClick() {
                            .yes = {},
                            .no = {},
                            .picture = Owner().NeedChild("Window/Body/Picture").Need<Image>().Shown()};
-    if (!shown.empty() && !co_await AgreesToPay(shown, question)) co_return;
+    if (!shown.empty() && !co_await AgreesToPay(shown, question, ServerTime::Never(), this)) co_return;
     // Less when one has woken during the question, and never more than he agreed to.
     const MoneyList cost = PriceToWake(_costOfLevel, std::min(levels, LevelsAsleep()));
     const auto wakeAll = [this] {

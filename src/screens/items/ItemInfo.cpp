@@ -14,6 +14,7 @@
 #include "engine/ui/Figure.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "framework/motion/MathExtension.h"
 #include "framework/observe/Subscriptions.h"
 #include "framework/windows/WindowManager.h"
 #include "screens/cats/CatWindow.h"
@@ -78,7 +79,7 @@ void ItemInfo::OnUpdate() {
     if (_risen == wanted && _rest == rest) return;
     _rest = rest;
     const float way = 1 - std::exp(-Service<Clocks>().RealDelta() * perSecond);
-    _risen = std::abs(_risen - wanted) < 0.01f ? wanted : Lerp(_risen, wanted, way);
+    _risen = FastApproximately(_risen, wanted, 0.01f) ? wanted : Lerp(_risen, wanted, way);
     Area& panel = Area::Of(Owner());
     panel.SetAnchoredPosition({panel.AnchoredPosition().x, Lerp(sunk, rest, _risen)});
 }

@@ -87,6 +87,10 @@ void LevelFailedWindow::SetArgs(const Args&) {
     if (canBuy)
         SetText("Window/Buttons/Moves/Text",
                 MoreMoves(*world) + " " + StuffViewer::PrintMoney(world->player.GetMergePointsBuyCost()));
+    if (world)
+        Subscribe(world->levelState, *this, LevelJState::IsFailedProperty, [this, world](ISubscription&) {
+            if (!world->levelState.IsFailed) Close(); // a quest has paid moves
+        });
     OnClick("Window/Buttons/Moves", [this] { Run(BuyMoves()); });
     OnClick("Window/Buttons/Retry", [] { SceneInterface().ResetLevel(); });
     OnClick("Window/Buttons/Map", [this] {
@@ -101,7 +105,9 @@ void LevelFailedWindow::SetArgs(const Args&) {
 
 Task<> LevelFailedWindow::BuyMoves() {
     const World* lost = World::Find();
-    if (!lost || !co_await AgreesToGems(lost->player.GetMergePointsBuyCost(), MoreMoves(*lost))) co_return;
+    if (!lost) co_return;
+    if (!co_await AgreesToGems(lost->player.GetMergePointsBuyCost(), MoreMoves(*lost), nullptr, {}, this))
+        co_return;
     if (World* board = World::Find(); board && board->player.BuyMergePoints()) Close();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/ScrollView.h"
+#include "framework/motion/MathExtension.h"
 #include "framework/windows/WindowManager.h"
 #include "level/LevelFinish.h"
 #include "screens/items/ChestWindow.h"
@@ -111,7 +112,8 @@ float ViewAround(const ScrollView& map, const Object& item) {
     const Rect sea = Area::Of(*map.Content()).Local();
     const float seen = Area::Of(map.Owner()).Size().x;
     const float place = map.Content()->WorldTransform().Inverse().Apply(item.WorldPosition()).x - sea.x;
-    return sea.width > seen ? std::clamp((place + aside - seen / 2) / (sea.width - seen), 0.f, 1.f) : 0;
+    return sea.width > seen ? std::clamp(Remap(place + aside, seen / 2, sea.width - seen / 2, 0, 1), 0.f, 1.f)
+                            : 0;
 }
 } // namespace
 

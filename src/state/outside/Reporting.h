@@ -108,6 +108,7 @@ public:
     void OnErrorPlayerLoad(std::string_view message, std::string_view stackTrace);
     void OnErrorLevelLoad(std::string_view message, std::string_view stackTrace);
     void OnRetentionLogin(std::string_view eventName);
+    void AF_OnTrackingSuccess(const std::map<std::string, std::string>& data); // where the player came from
     void TechDownloadStart(std::string_view file);
     void TechDownloadComplete(std::int64_t seconds);
     void TechDownloadFail(std::string_view code, std::string_view file, std::string_view message,
@@ -180,6 +181,9 @@ public:
     void PromoEnabled(std::string_view code, int status);
     void DlgRateUs(int rating, std::string_view exit, std::int64_t seconds);
     void OnRateInStoreFail();
+    void OnRateUsWindow();
+    void OnThankYouWindow();
+    void OnLeaveFeedback(std::string_view option);
     void OnNotificationRecieve(std::string_view textId);
     void OnNotificationClick(std::string_view textId);
 

@@ -2,6 +2,7 @@
 
 #include "data/catalogue/SeasonsLoader.h"
 #include "data/formats/StuffKinds.h"
+#include "framework/motion/MathExtension.h"
 #include "state/Clock.h"
 
 #include <algorithm>
@@ -70,7 +71,7 @@ int BoosterSums::GetPercent(BoosterName name) const {
     return int(std::ceil(Purrfold::Find(_percents, name)));
 }
 float BoosterSums::GetMultiplier(BoosterName name) const {
-    return 1 + Purrfold::Find(_percents, name) / 100;
+    return PercentToFactor(Purrfold::Find(_percents, name));
 }
 
 } // namespace Purrfold

@@ -9,6 +9,7 @@
 #include "state/save/PlayerPersistence.h"
 
 #include <cmath>
+#include <nlohmann/json.hpp>
 
 namespace Purrfold {
 
@@ -157,6 +158,23 @@ void IGameLogging::DlgRateUs(int rating, std::string_view exit, std::int64_t sec
 
 void IGameLogging::OnRateInStoreFail() {
     OnAnyEvent("[screen]rate_in_store_fail");
+}
+void IGameLogging::OnRateUsWindow() {
+    OnAnyEvent("[screen]window_rate_us_now");
+}
+void IGameLogging::OnThankYouWindow() {
+    OnAnyEvent("[screen]thank_you");
+}
+void IGameLogging::OnLeaveFeedback(std::string_view option) {
+    OnAnyEvent("[screen]leave_feedback", {{"feedback", option}});
+}
+
+void IGameLogging::AF_OnTrackingSuccess(const std::map<std::string, std::string>& data) {
+    LogValues values{
+        {"raw", nlohmann::json(data).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)}};
+    for (const auto& [key, value] : data)
+        values[key.starts_with("af_") ? key : "af_" + key] = value;
+    OnAnyEvent("[af]tracking_succes", values);
 }
 
 void IGameLogging::OnNotificationRecieve(std::string_view textId) {

@@ -62,19 +62,23 @@ bool MayBuy(const MoneyList& price) {
     return answer == SaleAnswer::Sold;
 }
 
-Task<bool> AgreesToPay(MoneyList price, Message question, ServerTime until) {
+Task<bool> AgreesToPay(MoneyList price, Message question, ServerTime until, Window* seller) {
     if (!MayBuy(price)) co_return false;
     question.yes += StuffViewer::PrintMoney(price);
     question.no = Translate("card_buy_no");
     auto* window = Service<IWindowManager>().Show<MessageWindow>(std::move(question));
     if (!window) co_return false;
     CloseAt(*window, until);
+    if (seller)
+        window->Life() +=
+            seller->CloseWindowStream().Subscribe([window](const WindowResult&) { window->Close(); });
     // The hand that leads a newcomer on never points at a price.
     window->Owner().NeedChild("Window/Buttons/Yes").Need<QuestHelper>().SetEnabled(false);
     co_return co_await window->Closed() == DialogButtonType::Yes;
 }
 
-Task<bool> AgreesToGems(MoneyList price, std::string goods, const Sprite* picture, std::string figure) {
+Task<bool> AgreesToGems(MoneyList price, std::string goods, const Sprite* picture, std::string figure,
+                        Window* seller) {
     if (GetGemsCost(price) == 0) co_return MayBuy(price);
     Message question{.title = std::move(goods),
                      .text = Translate("shop_gems_question"),
@@ -82,7 +86,7 @@ Task<bool> AgreesToGems(MoneyList price, std::string goods, const Sprite* pictur
                      .no = {},
                      .picture = picture,
                      .figure = std::move(figure)};
-    co_return co_await AgreesToPay(std::move(price), std::move(question));
+    co_return co_await AgreesToPay(std::move(price), std::move(question), ServerTime::Never(), seller);
 }
 
 bool MayPurchase() {

@@ -14,6 +14,7 @@ namespace Purrfold {
 
 struct Message;
 struct Sprite;
+class Window;
 
 // Sells; what stands in the way is told. Only why the goods could not be handed over is the caller's to say.
 SaleAnswer Buy(const Sale& sale);
@@ -21,12 +22,13 @@ void TellNoRoomFor(const StuffBase& goods); // on the board, or in the purse
 // The same question before something that somebody else will sell.
 bool MayBuy(const MoneyList& price);
 // What one stray tap could spend asks first. `yes` leads the price, and a "No" comes by itself. The
-// question closes when the goods are no longer for sale.
-Task<bool> AgreesToPay(MoneyList price, Message question, ServerTime until = ServerTime::Never());
+// question closes when the goods are no longer for sale: at `until`, or with the window of their `seller`.
+Task<bool> AgreesToPay(MoneyList price, Message question, ServerTime until = ServerTime::Never(),
+                       Window* seller = nullptr);
 // The same for what a window or a card sells beside other things: a price without gems needs no question.
 // `figure` shows a cat in place of a picture.
 Task<bool> AgreesToGems(MoneyList price, std::string goods, const Sprite* picture = nullptr,
-                        std::string figure = {});
+                        std::string figure = {}, Window* seller = nullptr);
 void ShowRefusal(SaleAnswer why, const MoneyList& price);
 
 // Real money: the switch in the settings locks it, too.

@@ -36,6 +36,16 @@ TEST_F(DeviceTest, AnAddressIsOpenedAsOneArgumentAndNeverByAShell) {
     for (const char* wrong :
          {"", "file:///etc/passwd", "--help", "/bin/sh", "javascript:alert(1)", "https://a b"})
         EXPECT_FALSE(device.OpenUrl(wrong)) << wrong;
+
+    std::filesystem::remove(opened);
+    std::filesystem::create_directory(folder / "my saves");
+    ASSERT_TRUE(device.OpenFolder(folder / "my saves"));
+    for (int i = 0; i < 500 && !SafeFile(opened).Exists(); ++i)
+        ::usleep(10'000);
+    EXPECT_EQ(*SafeFile(opened).Read(), canonical(folder / "my saves").string() + "|");
+    for (const char* wrong : {"", "--help", "/bin/sh", "https://cats.test/"})
+        EXPECT_FALSE(device.OpenFolder(wrong)) << wrong;
+
     ::setenv("PATH", "/nowhere", 1);
     EXPECT_FALSE(device.OpenUrl(url));
 }
