@@ -67,8 +67,7 @@ Refusal FlyingGifts::Catch(GiftId id, CellCoords below) {
     options.RewardNames = gift.Drop.Options.RewardNames;
     WorldRewards::Instance().GiveAndForget(gift.Drop.Rewards, RewardSource::TAP, nullptr, options);
     _world.board.Tell(GiftCaught{id});
-    _world.board.ProgressAim("tap", {gift.Item->Name});
-    _world.board.ProgressAim("tap_tag", {gift.Item->Tags});
+    _world.items.CountTap(*gift.Item);
     return Refusal::None;
 }
 

@@ -14,22 +14,15 @@ public:
     float rotationShift = 0; // seconds
 
     void OnEnabled() override {
-        std::vector<SkeletonPlayer*> players;
-        Collect(Owner(), players);
-        for (std::size_t i = 0; i < players.size(); ++i) {
-            SkeletonPlayer& player = *players[i];
-            const float phase = float(i) / float(players.size());
+        std::vector<Figure*> figures;
+        Owner().CollectInChildren(figures);
+        std::erase_if(figures, [](const Figure* figure) { return figure->player.Playing().empty(); });
+        for (std::size_t i = 0; i < figures.size(); ++i) {
+            SkeletonPlayer& player = figures[i]->player;
+            const float phase = float(i) / float(figures.size());
             const float length = player.Data()->FindClip(player.Playing())->length;
             player.SetTime((clockwise ? 1 - phase : phase) * length + rotationShift);
         }
-    }
-
-private:
-    static void Collect(const Object& object, std::vector<SkeletonPlayer*>& players) {
-        if (auto* figure = object.Find<Figure>(); figure && !figure->player.Playing().empty())
-            players.push_back(&figure->player);
-        for (const Object* child : object.Children())
-            Collect(*child, players);
     }
 };
 
