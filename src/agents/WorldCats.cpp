@@ -48,6 +48,8 @@ void WorldCats::Init() {
         }
         const bool isNewcomer = cat->Nick.empty(); // given before anybody was here to receive it
         if (isNewcomer) Welcome(*cat, *cat->GetProto());
+        // The map keeps the camp's state: who slept on the grass lies down again by himself.
+        if (cat->CatHouseID() == 0) cat->SetSleeping(false);
         Register(cat).isHidden = cat->IsSleeping();
     }
     if (!_agents.isKnownBoard) AddInitialCats();

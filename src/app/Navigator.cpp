@@ -88,6 +88,7 @@ Task<> ResetAllProgress() {
     // Begun together they are one save: nobody finds half a new game.
     std::vector<Task<bool>> resets;
     resets.push_back(PlayerPersistence::Instance().ResetAsync());
+    Player().Init();
     std::vector<std::string> boards = LevelLoader::Instance().GetAllLevels();
     boards.insert(boards.begin(), {"Camp", "Nursery"});
     for (const std::string& name : boards)
@@ -235,6 +236,7 @@ Task<> Navigator::Enter(Place place) {
 // Where the player really gets: not everything is open to him.
 Task<Navigator::Place> Navigator::Prepare(Place place) {
     PlayerJState& player = Player();
+    player.Log();
     player.UpdateLastLevel();
     if (place.scene == SceneKind::Event && IsEventOver(place.level)) place = {SceneKind::Camp, "Camp"};
     if (place.scene == SceneKind::Camp && !player.IsCampEnabled && !player.Levels.IsEmpty())

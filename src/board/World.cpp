@@ -112,6 +112,7 @@ void World::StartLevel() {
 Task<> World::SaveAsync(bool toCloud) {
     merging.FinishAll();
     LogInfo("Saving level " + levelName);
+    levelState.Log();
     co_await Service<ProgressSaver>().SaveAsync("Application unfocus", -1, toCloud);
 }
 

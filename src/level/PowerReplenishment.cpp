@@ -2,18 +2,24 @@
 
 #include "data/catalogue/ConstantsLoader.h"
 #include "engine/time/Scheduler.h"
+#include "framework/motion/MathExtension.h"
 #include "state/Clock.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
+#include <cmath>
+#include <map>
+
 namespace Purrfold {
 
 namespace {
-std::int64_t MillisecondsPerPower() {
-    const float multiplier = Service<BoosterSums>().GetMultiplier(BoosterName::PLAYER_POWER);
+std::int64_t MillisecondsPerPower(float multiplier) {
     const float speed = ConstantsLoader::Instance().Get().PowerSpeed; // a day
     return std::max<std::int64_t>(1, std::int64_t(86'400'000.f / speed * (1 / multiplier)));
+}
+std::int64_t MillisecondsPerPower() {
+    return MillisecondsPerPower(Service<BoosterSums>().GetMultiplier(BoosterName::PLAYER_POWER));
 }
 } // namespace
 
@@ -51,9 +57,27 @@ std::int64_t PowerReplenishment::SecondsToNext() {
 }
 
 std::optional<ServerTime> PowerReplenishment::FullAt() {
-    const int missing = ConstantsLoader::Instance().Get().PowerMax - Player().Power();
+    std::int64_t missing = ConstantsLoader::Instance().Get().PowerMax - Player().Power();
     if (missing <= 0) return {};
-    return ServerTime{Player().LastPowerTime() + MillisecondsPerPower() * missing};
+    // Boosters may run out before.
+    std::multimap<ServerTime, float> ends;
+    float percent = 0;
+    for (const BoosterState& booster : Player().BoosterStates) {
+        const BoosterData* data = booster.Proto();
+        if (!data || data->BoosterName != BoosterName::PLAYER_POWER) continue;
+        ends.emplace(booster.GetExpireDate(), data->Value);
+        percent += data->Value;
+    }
+    double from = double(Player().LastPowerTime()), left = double(missing);
+    for (const auto& [end, value] : ends) {
+        const double given =
+            (double(end.unixMilliseconds) - from) / double(MillisecondsPerPower(PercentToFactor(percent)));
+        if (given >= left) break;
+        left -= std::max(0.0, given);
+        from = std::max(from, double(end.unixMilliseconds));
+        percent -= value;
+    }
+    return ServerTime{std::llround(from + left * double(MillisecondsPerPower(PercentToFactor(percent))))};
 }
 
 MoneyList PowerReplenishment::GetIncreasePowerToMaxPrice() {

@@ -138,10 +138,15 @@ ServerTime SkipsUntil(const QuestState& quest) {
     return data ? data->Season->EndDate : ServerTime::Never();
 }
 
+bool IsTooLateToSkip(const QuestState& quest) {
+    const LevelJState* board = Service<Location>().LevelState;
+    const bool isWon = board && board->IsFinished; // what the quest would give is not brought home any more
+    return isWon || IsTimeOver() || SkipsUntil(quest) <= Now();
+}
+
 Task<Skip> SkipQuest(QuestPointer quest) {
     const MoneyList& price = quest->Proto->SkipCost;
-    if (quest->Status != QuestStatus::ACTIVE || IsTimeOver() || SkipsUntil(*quest) <= Now())
-        co_return Skip::TooLate;
+    if (quest->Status != QuestStatus::ACTIVE || IsTooLateToSkip(*quest)) co_return Skip::TooLate;
     if (!quest->Proto->CanSkip()) co_return Skip::NotForSale;
     if (!SettingsPreset::GameSettings().purchases) co_return Skip::SpendingIsOff;
     const auto finish = [&] {

@@ -24,6 +24,7 @@ enum class Skip {
     NotEnoughMoney,
 };
 Task<Skip> SkipQuest(QuestPointer quest);
+bool IsTooLateToSkip(const QuestState& quest);
 ServerTime SkipsUntil(const QuestState& quest); // the end of its season; never for any other
 
 } // namespace Purrfold::QuestEnding

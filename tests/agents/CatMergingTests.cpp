@@ -32,6 +32,11 @@ struct CatRow {
     bool wantsFive;
     std::map<std::string, int> after;
 };
+void PrintTo(const CatRow& row, std::ostream* out) {
+    for (const std::string& name : row.names)
+        *out << name << " ";
+    *out << row.apart << " apart" << (row.wantsFive ? ", fives" : "");
+}
 struct CatRowTest : CatMergingTest, testing::WithParamInterface<CatRow> {};
 
 TEST_P(CatRowTest, MergesAsOneChain) {

@@ -71,6 +71,9 @@ struct Absence {
     std::int64_t seconds;
     int stock;
 };
+void PrintTo(const Absence& absence, std::ostream* out) {
+    *out << absence.seconds << " seconds, " << absence.settings;
+}
 struct AbsenceTest : ItemTimeTest, testing::WithParamInterface<Absence> {};
 
 TEST_P(AbsenceTest, IsWorkedOut) {

@@ -177,7 +177,7 @@ TEST(HelperWindows, AHelperIsUnlockedOnceAndSetUp) {
     EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), 100) << "it asks first";
     play.Show("gems_question");
     play.Tap("MessageWindow/Window/Buttons/Yes");
-    play.Play(1);
+    play.Play(0.8); // the locks still fly
     play.Tap(card.NeedChild("Locked/Buy"));
     EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), 40);
     const auto bunny = play.Agents().automergers.GetAutomergerByType("bunny");

@@ -37,7 +37,7 @@ constexpr std::string_view player = R"({
 "OffersShowcaseStates":[],"RegisterTimeStamp":1790000002,"OfflineTimeStamp":1799999999,"SpentUSD":5.98,
 "MaxUSDPayment":4.99,"DaysAsPayer":6,"DaysAsNonPayer":5,"RetentionDays":11,"ActiveDaysAfterPayment":4,"ActiveDaysAll":10,
 "IsPayer":true,"ItemInfoOpened":true,"RateUsRating":4,"FacebookConnected":true,"UTCTime":"2027-01-15T07:59:59.5Z",
-"CloudSaveConflictResolved":true,"UniqCounter":4294967297,
+"WakeupAllCatsBacktime":1799999990,"CloudSaveConflictResolved":true,"UniqCounter":4294967297,
 "IAPRequests":{"u1":{"ID":"u1","RewardID":"r","StoreID":"s","CreateTimestamp":3,"BonusIndex":1,"PendingSessionsCount":1,
   "Status":1,"TransactionID":"t"}},
 "PresetStates":{"401":{"PresetID":401}},

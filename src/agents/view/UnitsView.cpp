@@ -127,6 +127,7 @@ UnitFigure* UnitsView::AddCat(Cat& cat) {
 UnitFigure* UnitsView::AddEnemy(Enemy& enemy) {
     UnitFigure* figure = Add(enemy, enemy.Id(), "Enemies/" + enemy.state->Name);
     if (!figure) return nullptr;
+    figure->Owner().Add<EnemyTouch>();
     figure->Life() += enemy.Hurt.Connect([figure, most = float(std::max(1, enemy.data.HealthPower))](
                                              int lives) { figure->ShowLives(float(lives) / most); });
     figure->Life() += enemy.Bites.Connect([this](ItemId item) {
@@ -192,7 +193,7 @@ Object* UnitsView::PickObject(Vec2 framePoint) {
     const WorldCamera* camera = Service<WorldView>().MainCamera();
     if (!camera) return nullptr;
     const Vec2 place = camera->ScreenToWorld(framePoint);
-    if (_board.IsBubbleAt(place)) return nullptr;
+    if (_board.FloatingAt(place)) return nullptr;
     // They walk and sit before the things: whose middle is nearer is meant.
     float nearest = _board.IsThingAt(place) ? Distance(PlaceOf(CellAt(place)), place) : 100;
     UnitFigure* picked = nullptr;
@@ -208,6 +209,8 @@ Object* UnitsView::PickObject(Vec2 framePoint) {
         consider(cat->Id());
     for (const auto& automerger : _agents.automergers.All())
         consider(automerger->Id());
+    for (const auto& enemy : _agents.enemies.All())
+        consider(enemy->Id());
     return picked ? &picked->Owner() : nullptr;
 }
 
@@ -356,14 +359,13 @@ struct Onlookers {
 
 void BindAgentsView(GameContext& context) {
     context.Get<ComponentRegistry>().Add<UnitFigure>("UnitFigure", {{"size", &UnitFigure::SetSize}});
-    context.Get<Onlookers>().arriving =
-        context.Get<BoardSceneBuilt>().Connect([](Scene&, BoardView& board) {
-            WorldAgents& agents = *WorldAgents::Find();
-            Object& units = board.Owner().AddChild("Units");
-            units.Add<UnitsView>(board, agents);
-            units.Add<HouseSigns>(agents);
-            units.Add<Arrivals>(board, agents);
-        });
+    context.Get<Onlookers>().arriving = context.Get<BoardSceneBuilt>().Connect([](Scene&, BoardView& board) {
+        WorldAgents& agents = *WorldAgents::Find();
+        Object& units = board.Owner().AddChild("Units");
+        units.Add<UnitsView>(board, agents);
+        units.Add<HouseSigns>(agents);
+        units.Add<Arrivals>(board, agents);
+    });
 }
 
 } // namespace Purrfold

@@ -66,6 +66,12 @@ private:
     Ref<Object> _highlight;
 };
 
+// On each enemy: it takes the tap, and nothing happens.
+class EnemyTouch final : public Component, public IPointerClick {
+public:
+    void OnPointerClick(const Touch&) override {}
+};
+
 // On each helper.
 class AutomergerTouch final : public Component, public IPointerClick {
 public:

@@ -49,7 +49,8 @@ struct PortalGuest {
     std::string nick;
 };
 std::optional<PortalGuest> FindGuest(const std::string& type, const LevelJState& here) {
-    const auto camp = LevelPersistence::GetInstanceAsync("Camp").Result(); // read only when somebody is called
+    const auto camp =
+        LevelPersistence::GetInstanceAsync("Camp").Result(); // read only when somebody is called
     for (const auto& [id, cat] : camp->State().Cats) {
         const CatData* data = cat->GetProto();
         const bool isHere = std::any_of(here.Cats.begin(), here.Cats.end(),
@@ -87,7 +88,9 @@ int GiveIsle(const IsleData& isle) {
     int gems = 0;
     for (const RewardData* reward : isle.Rewards()) {
         if (!reward) continue;
-        WorldRewards::Instance().GiveAndForget({reward}, RewardSource::SPECIAL_OFFER);
+        RewardOptions options;
+        options.RewardNames = {reward->Name};
+        WorldRewards::Instance().GiveAndForget({reward}, RewardSource::SPECIAL_OFFER, nullptr, options);
         const auto money = reward->Stuff.empty() ? nullptr : As<StuffMoney>(reward->Stuff.front());
         if (money) gems += money->GetCount();
     }

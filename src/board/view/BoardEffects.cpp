@@ -32,7 +32,8 @@ ParticleView& BoardEffects::Burst(const std::string& effect, Vec2 place, float s
     Object& object = _parent.AddChild(effect);
     object.SetPosition(place);
     object.SetScale(scale);
-    auto& view = object.Add<ParticleView>(HasRichEffects() ? known->second : ParticleSettings{});
+    auto& view = object.Add<ParticleView>(HasRichEffects() ? known->second
+                                                           : ParticleSettings{.rate = 0}); // over at once
     view.SetSorting(SortingLayer("ItemsClouds"), overItems);
     view.DestroyWhenOver();
     return view;

@@ -35,6 +35,8 @@ void BoardView::OnCreated() {
         ShowKey(cell);
     _clouds = &Owner().AddChild("Clouds").Add<CloudsView>();
     _clouds->Show(_world, _camera);
+    for (const auto& [region, sign] : _clouds->Signs())
+        sign->Add<CloudTouch>(*this, region);
     for (const auto& [id, state] : _world.bubbles.All()) {
         _bubbles[id] = &Owner().AddChild("Bubble").Add<BubbleView>();
         _bubbles[id]->Show(_world, id);
@@ -211,22 +213,30 @@ Object* BoardView::PickObject(Vec2 framePoint) {
     const WorldCamera* camera = Service<WorldView>().MainCamera();
     if (!camera) return nullptr;
     const Vec2 place = camera->ScreenToWorld(framePoint);
-    for (auto bubble = _bubbles.rbegin(); bubble != _bubbles.rend(); ++bubble)
-        if (Distance(bubble->second->Owner().Position() + Vec2{0, 0.1f}, place) < BubbleView::Radius)
-            return &bubble->second->Owner();
-    if (_question && Distance(_question->Position(), place) < 0.38f) return &*_question;
-    for (const auto& [id, gift] : _gifts)
-        if (gift && Distance(gift->Owner().Position(), place) < GiftView::Radius) return &gift->Owner();
+    if (Object* floating = FloatingAt(place)) return floating;
     const BoardItem* item = _world.board.ItemAt(CellAt(place));
     if (!item || !_world.board.IsAwake(*item)) return &Owner();
     const auto found = _items.find(item->Id);
     return found == _items.end() || found->second->Need<ItemView>().IsHidden() ? &Owner() : found->second;
 }
 
-bool BoardView::IsBubbleAt(Vec2 place) const {
-    return std::ranges::any_of(_bubbles, [&](const auto& entry) {
-        return Distance(entry.second->Owner().Position() + Vec2{0, 0.1f}, place) < BubbleView::Radius;
-    });
+Object* BoardView::FloatingAt(Vec2 place) const {
+    for (const auto& [id, gift] : _gifts)
+        if (gift && Distance(gift->Owner().Position(), place) < GiftView::Radius) return &gift->Owner();
+    for (auto bubble = _bubbles.rbegin(); bubble != _bubbles.rend(); ++bubble)
+        if (Distance(bubble->second->Owner().Position() + Vec2{0, 0.1f}, place) < BubbleView::Radius)
+            return &bubble->second->Owner();
+    if (Object* sign = _clouds->SignAt(place)) return sign;
+    if (_question && Distance(_question->Position(), place) < 0.38f) return _question.Get();
+    // An item's own sign lies on its cells.
+    const BoardItem* item = _world.board.ItemAt(CellAt(place));
+    const auto found = item ? _items.find(item->Id) : _items.end();
+    const ItemSign* sign = found == _items.end() ? nullptr : found->second->Find<ItemSign>();
+    return sign && sign->AsksForTap(place) ? found->second : nullptr;
+}
+
+bool BoardView::StopGliding() {
+    return _camera.StopGliding();
 }
 
 bool BoardView::IsThingAt(Vec2 place) const {
@@ -270,15 +280,7 @@ void BoardView::TapGround(Vec2 place) {
         _effects->Ring(place, {1, 1, 1, 0.6f}, 0.7f);
         return;
     }
-    if (const int region = _world.clouds.RegionAt(cell); region >= 0) {
-        const CloudTap result = _world.clouds.Tap(region);
-        if (result == CloudTap::Opened) return;
-        Service<Sounds>().Play("error", {.volume = 0.5f});
-        _clouds->RefuseAt(region);
-        _clouds->Puff(cell);
-        cloudTapped(region, result);
-        return;
-    }
+    if (const int region = _world.clouds.RegionAt(cell); region >= 0) return TapCloud(region, cell);
     const FieldState& ground = _world.board.At(cell);
     _ground->Dip(cell);
     if (ground.CheckFlag(FieldStatus::SUPER_DEAD)) {
@@ -290,6 +292,15 @@ void BoardView::TapGround(Vec2 place) {
         _world.hand.Lift(selected);
         _world.hand.Drop(cell);
     }
+}
+
+void BoardView::TapCloud(int region, CellCoords cell) {
+    const CloudTap result = _world.clouds.Tap(region);
+    if (result == CloudTap::Opened) return;
+    Service<Sounds>().Play("error", {.volume = 0.5f});
+    _clouds->RefuseAt(region);
+    _clouds->Puff(cell);
+    cloudTapped(region, result);
 }
 
 void BoardView::ShowHealing(CellCoords cell) {
@@ -340,8 +351,13 @@ void ItemTouch::OnEndDrag(const Touch& touch) {
         _board->Hand().End(touch);
 }
 
+void CloudTouch::OnPointerClick(const Touch&) {
+    _board.Deselect();
+    _board.TapCloud(_region, CellAt(Owner().WorldPosition()));
+}
+
 void GroundTouch::OnPointerClick(const Touch& touch) {
-    _board.TapGround(Service<WorldView>().MainCamera()->ScreenToWorld(touch.position));
+    _board.TapGround(Service<WorldView>().MainCamera()->ScreenToWorld(touch.pressedAt));
 }
 void GroundTouch::OnBeginDrag(const Touch&) {
     _board.Camera().BeginPan();

@@ -27,7 +27,7 @@ class World;
 class WorldZoomDrag;
 enum class CloudTap;
 
-class BoardView final : public Component, public WorldPicker {
+class BoardView final : public Component, public WorldPicker, public IGlide {
 public:
     BoardView(World& world, WorldZoomDrag& camera)
         : _world(world)
@@ -53,10 +53,13 @@ public:
 
     void TapItem(ItemId item, Confirmed confirmed = Confirmed::No);
     void TapGround(Vec2 place);
+    void TapCloud(int region, CellCoords cell);
 
     Object* PickObject(Vec2 framePoint) override;
-    bool IsBubbleAt(Vec2 place) const;
+    // Before all who live here: bubbles, flying gifts, signs.
+    Object* FloatingAt(Vec2 place) const;
     bool IsThingAt(Vec2 place) const; // that is awake
+    bool StopGliding() override;
     void OnCreated() override;
     void OnUpdate() override;
 
@@ -155,6 +158,19 @@ public:
 private:
     BoardView& _board;
     ItemId _item;
+};
+
+// On the sign of a cloud, which may lie beside it.
+class CloudTouch final : public Component, public IPointerClick {
+public:
+    CloudTouch(BoardView& board, int region)
+        : _board(board)
+        , _region(region) {}
+    void OnPointerClick(const Touch&) override;
+
+private:
+    BoardView& _board;
+    int _region;
 };
 
 // The rest of the board: taps on land and clouds, and the camera below the finger.

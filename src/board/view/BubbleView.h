@@ -14,6 +14,7 @@ struct Sprite;
 
 class BubbleView final : public Drawable,
                          public IPointerClick,
+                         public IQuickTaps,
                          public IBeginDrag,
                          public IDrag,
                          public IEndDrag {

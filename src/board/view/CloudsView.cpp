@@ -179,6 +179,21 @@ void CloudsView::FitSigns() {
     }
 }
 
+Object* CloudsView::SignAt(Vec2 place) const {
+    const auto isAt = [place](const Object& part) {
+        return part.IsActive() && Area::Of(const_cast<Object&>(part)).Outer().Contains(place);
+    };
+    for (const auto& [region, sign] : _signs) {
+        if (!sign->IsActive() || sign->Scale().x <= 0) continue;
+        const Object& canvas = sign->NeedChild("Canvas");
+        // The tick stands out over the panel.
+        if (std::ranges::any_of(canvas.Children(), [&](const Object* part) { return isAt(*part); }) ||
+            isAt(canvas.NeedChild("Common/Unlock")))
+            return sign;
+    }
+    return nullptr;
+}
+
 void CloudsView::RefuseAt(int region) {
     const auto found = _signs.find(region);
     if (found == _signs.end()) return;

@@ -39,8 +39,10 @@ public:
     void Show(World& world, WorldZoomDrag& camera);
     // The cells are open in the model; their covers blow away. Gives the seconds until each of them is gone.
     std::vector<float> Blow(const CloudOpened& opened);
-    void RefuseAt(int region);  // the sign shakes its head
-    void Puff(CellCoords cell); // the fog swells under a finger
+    void RefuseAt(int region);                                     // the sign shakes its head
+    void Puff(CellCoords cell);                                    // the fog swells under a finger
+    const std::map<int, Object*>& Signs() const { return _signs; } // by region
+    Object* SignAt(Vec2 place) const;
 
     void OnUpdate() override;
 

@@ -56,7 +56,8 @@ void ItemSign::OnCreated() {
     const float height = float(item ? item->Height() : 1), width = float(item ? item->Width() : 1);
     _sign->SetPosition({0, height / 2});
     _sign->NeedChild("Timer").SetPosition({0, 0.1f - height});
-    _sign->NeedChild("Stock/Canvas").SetPosition({width / 2 - 0.3f, -0.1f});
+    _sign->NeedChild("Ready/Canvas").SetPosition({0, -0.36f});
+    _sign->NeedChild("Stock/Canvas").SetPosition({width / 2 - 0.37f, -0.29f});
     for (const char* part : {"Ready", "Stock"})
         _sign->NeedChild(part).SetActive(false);
     Draw();
@@ -66,6 +67,13 @@ void ItemSign::OnCreated() {
     const GameSeconds turn{pause * double(unsigned(_item) % turns) / turns};
     Life() += Service<Scheduler>().After(
         turn, [this] { Life() += Service<Scheduler>().Every(GameSeconds{pause}, [this] { Draw(); }); });
+}
+
+bool ItemSign::AsksForTap(Vec2 place) const {
+    return std::ranges::any_of(std::initializer_list<const char*>{"Ready", "Stock"}, [&](const char* part) {
+        Object& canvas = _sign->NeedChild(part).NeedChild("Canvas");
+        return canvas.IsActive() && Area::Of(canvas).Outer().Contains(place);
+    });
 }
 
 void ItemSign::Draw() {

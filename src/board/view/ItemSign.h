@@ -3,6 +3,7 @@
 #pragma once
 
 #include "board/BoardItem.h"
+#include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 
 #include <optional>
@@ -21,6 +22,8 @@ public:
         , _item(item) {}
 
     void ShowHealth(int left, int max);
+    // Whether it shows here what a tap would give.
+    bool AsksForTap(Vec2 place) const;
     void OnCreated() override;
 
 private:

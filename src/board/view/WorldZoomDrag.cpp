@@ -9,6 +9,7 @@
 #include "engine/time/Clocks.h"
 #include "engine/time/Scheduler.h"
 #include "framework/motion/MathExtension.h"
+#include "framework/windows/WindowManager.h"
 
 namespace Purrfold {
 
@@ -227,6 +228,10 @@ void WorldZoomDrag::Pan(Vec2 moved) {
 void WorldZoomDrag::EndPan() {
     _isHeld = false;
 }
+bool WorldZoomDrag::StopGliding() {
+    constexpr float hardlyMoves = 60; // frame points a second: what passes this slowly can be tapped
+    return std::exchange(_speed, {}).Length() * PointsPerUnit() > hardlyMoves;
+}
 
 void WorldZoomDrag::OnGesture(const Gesture& gesture) {
     if (!IsActive() || !_isEnabled || _movement || _zoom) return;
@@ -294,6 +299,8 @@ std::optional<Vec2> WorldZoomDrag::WaitingInView() const {
 bool WorldZoomDrag::MayFlyOff() const {
     const World* world = World::Find();
     if (world && !world->IsStarted()) return false; // he reads what the board is about
+    const auto* windows = GameContext::Current().Find<IWindowManager>();
+    if (windows && !windows->GetWindows().empty()) return false; // which may tell of what he sees
     // Who has just come takes his first look.
     const RealSeconds rest{_opening ? 12 : 4.5}, here = Service<Clocks>().Real() - _arrival;
     return std::min(here, Service<HandRest>().Lasts()) >= rest && !WaitingInView();
@@ -311,7 +318,9 @@ void WorldZoomDrag::Glance(Vec2 place, std::function<bool()> isThere) {
         // Several places one after the other are one excursion.
         const Vec2 home = _home.value_or(_place);
         const auto others = _home ? OnTheWay::TakeOver : OnTheWay::GiveWay;
-        if (MoveCamera(place, [this] { GoHome(); }, others)) _home = home;
+        if (MoveCamera(
+                place, [this] { GoHome(); }, others))
+            _home = home;
     });
 }
 void WorldZoomDrag::GoHome() {

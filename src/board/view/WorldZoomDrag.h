@@ -24,6 +24,7 @@ public:
     void BeginPan();
     void Pan(Vec2 moved);
     void EndPan();
+    bool StopGliding(); // whether it still went on after a pan
     // While something is held near the edge of the screen, the board drifts on below it.
     void DriftAt(Vec2 framePoint);
 
@@ -33,14 +34,14 @@ public:
     bool MoveCamera(Vec2 place, std::function<void()> onComplete = {}, OnTheWay others = OnTheWay::GiveWay);
     bool MoveCamera(CellCoords cell, std::function<void()> onComplete = {},
                     OnTheWay others = OnTheWay::GiveWay);
-    // Whoever plays on, or looks around, wants to see his own place. So the view flies off by itself only while
-    // he rests, and never from what is in view and waits for his tap.
+    // Whoever plays on, or looks around, wants to see his own place. So the view flies off by itself only
+    // while he rests, and never from what is in view and waits for his tap.
     bool MayFlyOff() const;
     std::optional<Vec2> WaitingInView() const;
     bool IsOnExcursion() const { return _home.has_value(); }
     std::function<std::vector<Vec2>()> waiting; // the places of all that does, such as clouds that can open
-    // Shows the player a place that is out of view, and comes back. It waits until it may; by then there may be
-    // nothing to see any more.
+    // Shows the player a place that is out of view, and comes back. It waits until it may; by then there may
+    // be nothing to see any more.
     void Glance(Vec2 place, std::function<bool()> isThere = {});
     // By a part of the way to the closest look, 0 to 1.
     void ZoomInCamera(float part, std::function<void()> onComplete = {});

@@ -8,7 +8,10 @@
 namespace Purrfold {
 
 MusicManager::MusicManager() {
-    _life += Service<Stage>().sceneLoaded.Connect([this] { PlayMusic(Service<Location>().Scene); });
+    _life += Service<Stage>().sceneLoaded.Connect([this] {
+        const bool isOnTheWay = Service<Stage>().Current().name == "LoadingScreen";
+        if (!isOnTheWay) PlayMusic(Service<Location>().Scene);
+    });
 }
 
 void MusicManager::PlayMusic(SceneKind place) {

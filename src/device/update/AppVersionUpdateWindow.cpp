@@ -80,7 +80,10 @@ Task<> OfferUpdate(AppVersionUpdateWindow& window) {
 }
 
 void Tell(Mode mode, Task<> (*follow)(AppVersionUpdateWindow&)) {
-    Service<News>().Tell("update", News::Rank::Wish, [mode, follow]() -> Window* {
+    // The thanks have a word of their own: the offer's was heard already.
+    const bool isGift = mode == Mode::Reward;
+    const auto rank = isGift ? News::Rank::Day : News::Rank::Wish;
+    Service<News>().Tell(isGift ? "update gift" : "update", rank, [mode, follow]() -> Window* {
         auto* window = Service<IWindowManager>().Show<AppVersionUpdateWindow>({mode}, {.isUnique = true});
         if (window) Spawn(follow(*window)).Release();
         return window;

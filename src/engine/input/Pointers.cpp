@@ -125,8 +125,33 @@ void Pointers::Down(const PointerEvent& event) {
         }
     _presses.push_back(press);
     pressed(touch);
+    if (StopsGliding(target) || IsSlip(*press)) {
+        press->up = press->click = nullptr;
+        return;
+    }
     TellHandlers<IPointerDown>(NearestWith<IPointerDown>(touch.target.Get()),
                                [&](IPointerDown& h) { h.OnPointerDown(touch); });
+}
+
+// Players tap twice, and the second tap is meant for what they saw. What the first one has brought under the
+// finger, or uncovered there, answers only after a pause.
+bool Pointers::IsSlip(const Press& press) const {
+    constexpr float sameButton = 32; // frame points
+    const Object* target = press.click.Get();
+    // Things of the world may lie close to each other.
+    const float near = press.isOnWorld && _lastTap.isOnWorld ? DragStartsAfter : sameButton;
+    if (!target || Distance(press.touch.pressedAt, _lastTap.place) > near) return false;
+    const RealSeconds since = Service<Clocks>().Real() - _lastTap.moment;
+    if (_lastTap.hasSpent) return since < SlipPause;
+    if (target == _lastTap.target.Get() || target->Find<IQuickTaps>()) return false;
+    return since < (target == _lastTap.behind.Get() ? DoubleTap : SlipPause);
+}
+
+bool Pointers::StopsGliding(Object* target) {
+    bool hasStopped = false;
+    for (Object* object = NearestWith<IGlide>(target); object; object = NearestWith<IGlide>(object->Parent()))
+        hasStopped |= object->Find<IGlide>()->StopGliding();
+    return hasStopped;
 }
 
 // Two fingers move the world together, unless one of them holds something else.
@@ -195,9 +220,17 @@ void Pointers::Up(const PointerEvent& event) {
     }
     Object* below = At(touch.position);
     touch.target = below;
-    const bool isClick = click && NearestWith<IPointerClick>(below) == click.Get();
+    // A cat walks on below the finger, and a button shrinks away from it: they are meant all the same.
+    const bool isClick = click && (Distance(touch.position, touch.pressedAt) <= DragStartsAfter ||
+                                   NearestWith<IPointerClick>(below) == click.Get());
     LeavePressed(*press);
-    if (isClick) TellHandlers<IPointerClick>(click, [&](IPointerClick& h) { h.OnPointerClick(touch); });
+    if (!isClick) return;
+    const Object* canvas = click.Get();
+    while (canvas->Parent())
+        canvas = canvas->Parent();
+    Object* behind = NearestWith<IPointerClick>(At(touch.position, canvas));
+    _lastTap = {touch.position, Service<Clocks>().Real(), click, behind, press->isOnWorld};
+    TellHandlers<IPointerClick>(click, [&](IPointerClick& h) { h.OnPointerClick(touch); });
 }
 
 void Pointers::Cancel(Press& press) {

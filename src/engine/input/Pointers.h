@@ -4,6 +4,7 @@
 #include "engine/base/Signal.h"
 #include "engine/input/Touch.h"
 #include "engine/platform/Input.h"
+#include "engine/time/Clocks.h"
 
 #include <vector>
 
@@ -38,6 +39,9 @@ public:
     void SetLocked(bool locked) { _isLocked = locked; }
     bool IsLocked() const { return _isLocked; }
 
+    // The last tap has spent something: a second one at its place is a slip.
+    void EndTap() { _lastTap.hasSpent = true; }
+
     // All touches of this frame, for those who look for themselves.
     const std::vector<TouchRecord>& Touches() const { return _records; }
 
@@ -45,12 +49,21 @@ public:
     Signal<const Gesture&> gesture;
 
     static constexpr float DragStartsAfter = 12; // frame points
+    // What a first tap brings answers no second one before. What it only uncovers is older: a double tap
+    // passes.
+    static constexpr RealSeconds SlipPause{0.75}, DoubleTap{0.25};
 
 private:
     struct Press {
         Touch touch;
         Ref<Object> up, click, drag;
         bool isDragging = false, isOnWorld = false, isPinching = false;
+    };
+    struct Tap {
+        Vec2 place;
+        RealSeconds moment{-1000};
+        Ref<Object> target, behind; // what hears of it; and what would, were the target's canvas not there
+        bool isOnWorld = false, hasSpent = false;
     };
     struct Picker final : Link {
         Picker(WorldPicker& p, int o)
@@ -68,6 +81,8 @@ private:
     void Cancel(Press& press);
     void BeginDrag(Press& press, Vec2 position);
     void LeavePressed(Press& press);
+    bool IsSlip(const Press& press) const;
+    static bool StopsGliding(Object* target);
     void Wheel(const WheelEvent& event);
     bool StartsPinch(const Press& a, const Press& b) const;
     void Pinch(Press& moving, Vec2 position);
@@ -76,6 +91,7 @@ private:
     std::vector<std::shared_ptr<Press>> _presses;
     std::vector<std::shared_ptr<Picker>> _pickers;
     std::vector<TouchRecord> _records;
+    Tap _lastTap;
     bool _isLocked = false;
     Connection _frames;
 };

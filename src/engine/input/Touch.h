@@ -49,6 +49,14 @@ struct IDrop {
     virtual ~IDrop() = default;
     virtual void OnDrop(const Touch& touch) = 0;
 };
+// What goes on moving after the finger that threw it. Any finger that comes down on it, or on something in
+// it, stops it.
+struct IGlide {
+    virtual ~IGlide() = default;
+    virtual bool StopGliding() = 0; // whether it was moving: then this touch is no tap
+};
+// Its likes may wait below it and are popped one after the other, as quickly as one can tap.
+struct IQuickTaps {};
 struct IScroll {
     virtual ~IScroll() = default;
     virtual void OnScroll(Vec2 steps) = 0;

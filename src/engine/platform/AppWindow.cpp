@@ -45,6 +45,14 @@ Key KeyOf(SDL_Keycode code) {
     return Key::Other;
 }
 
+// What the display has free, below the window's own title bar.
+Vec2 FitOnDisplay(Vec2 size) {
+    constexpr int titleBar = 36;
+    SDL_Rect free;
+    if (SDL_GetDisplayUsableBounds(0, &free) != 0 || free.w <= 0 || free.h <= titleBar) return size;
+    return {std::min(size.x, float(free.w)), std::min(size.y, float(free.h - titleBar))};
+}
+
 } // namespace
 
 AppWindow::AppWindow(const Options& options)
@@ -69,9 +77,9 @@ void AppWindow::OpenOnScreen(const Options& options) {
         if (hasVideo) SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return;
     }
+    const Vec2 size = FitOnDisplay(options.size);
     _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                               int(options.size.x), int(options.size.y),
-                               SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+                               int(size.x), int(size.y), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!_window) {
         LogWarning(std::string("[AppWindow] no window can be opened (") + SDL_GetError() +
                    "): the game runs unseen");

@@ -6,6 +6,7 @@ namespace Purrfold {
 
 void Figure::SetSkeleton(const std::string& name) {
     player.SetData(Service<Skeletons>().Get(name));
+    if (player.Playing().empty()) player.Play("idle"); // a layout names the clip before there is a skeleton
     _rest = {};
 }
 

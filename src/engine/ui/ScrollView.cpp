@@ -10,6 +10,7 @@ constexpr Axis bothAxes[] = {Axis::X, Axis::Y};
 constexpr float slowingDown = 0.135f; // of the speed is left after a second
 constexpr float pullBack = 12;        // a second, towards the end that was passed
 constexpr float standsStill = 5;      // units a second
+constexpr float hardlyMoves = 60;     // what passes this slowly can be tapped
 } // namespace
 
 ScrollView::Reach ScrollView::ReachOf(Axis axis) const {
@@ -85,6 +86,12 @@ void ScrollView::CenterToItem(const Object& item, float seconds) {
 void ScrollView::StopMoving() {
     _speed = {};
     if (auto* tweens = GameContext::Current().Find<Tweens>()) tweens->Kill(static_cast<Component&>(*this));
+}
+
+bool ScrollView::StopGliding() {
+    const bool wasGliding = _speed.Length() > hardlyMoves;
+    StopMoving();
+    return wasGliding;
 }
 
 Vec2 ScrollView::ToUnits(Vec2 framePoints) const {

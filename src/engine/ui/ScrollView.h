@@ -8,7 +8,7 @@
 namespace Purrfold {
 
 class ScrollView final : public UiPart,
-                         public IPointerDown,
+                         public IGlide,
                          public IBeginDrag,
                          public IDrag,
                          public IEndDrag,
@@ -32,7 +32,7 @@ public:
     void StopMoving();
 
     bool CatchesTouch() const override { return true; }
-    void OnPointerDown(const Touch&) override { StopMoving(); }
+    bool StopGliding() override;
     void OnBeginDrag(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnEndDrag(const Touch& touch) override;

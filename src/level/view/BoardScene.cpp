@@ -27,6 +27,7 @@ public:
     World world;
 
     void OnStarted() override {
+        world.levelState.Log();
         _power.Start();
         Owner().Add<WorldAutoAdd>().StartAutoAdd(world.levelData.AutoAdds);
         BeginLevel(world, Owner());

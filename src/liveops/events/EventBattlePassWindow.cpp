@@ -40,7 +40,7 @@ void EventBattlePassWindow::SetArgs(const Args& args) {
     Life() += EventState::RewardGivenEvent().Connect([this](EventState& given) {
         if (&given != _args.event.get()) return;
         UpdateView();
-        Reveal(JustBought::Yes);
+        _unseen = JustBought::Yes;
     });
     Life() += args.event->SubscribedEvent.Connect([this] { ShowPass(); });
     Object& time = Owner().NeedChild("Book/Time");
@@ -55,6 +55,17 @@ void EventBattlePassWindow::SetArgs(const Args& args) {
 
 void EventBattlePassWindow::OnFocus(bool hasFocus) {
     if (hasFocus) _stay.Begin();
+}
+
+// The pass pays while the thanks for it still lie above.
+void EventBattlePassWindow::OnUpdate() {
+    if (_unseen && !IsCovered()) Reveal(*std::exchange(_unseen, std::nullopt));
+}
+
+bool EventBattlePassWindow::IsCovered() const {
+    return std::ranges::any_of(Service<IWindowManager>().GetWindows(), [this](const Window* other) {
+        return other->Owner().IsActive() && other->OwnCanvas().SortingOrder() > OwnCanvas().SortingOrder();
+    });
 }
 
 // ---- What is seen
@@ -82,7 +93,7 @@ void EventBattlePassWindow::ShowPass() {
     const EventState& event = *_args.event;
     const PresetData* preset = event.Proto()->Preset();
     Object& pass = Owner().NeedChild("Book/Pass");
-    pass.SetActive(event.Subscribed() || (preset && !IsOver()));
+    pass.SetActive(event.Subscribed() || preset); // afterwards, too: it brings what was earned
     pass.NeedChild("Offer").SetActive(!event.Subscribed());
     pass.NeedChild("Owned").SetActive(event.Subscribed());
     if (event.Subscribed() || !preset) return;

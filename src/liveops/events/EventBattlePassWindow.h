@@ -24,6 +24,7 @@ public:
     };
     void SetArgs(const Args& args);
     void OnFocus(bool hasFocus) override;
+    void OnUpdate() override;
 
 private:
     bool IsOver() const { return _args.state == EventBattlePassWindowState::EventOver; }
@@ -35,6 +36,7 @@ private:
     void ScrollTo(const EventRewardBattlePass& row);
     enum class JustBought { No, Yes };
     void Reveal(JustBought pass);
+    bool IsCovered() const;
 
     void Press(); // the great button
     void Play();
@@ -47,6 +49,7 @@ private:
     Args _args;
     WindowStay _stay;
     std::map<int, EventRewardBattlePass*> _rows; // by threshold
+    std::optional<JustBought> _unseen;           // rewards that wait to be revealed
     Object* _arrow = nullptr;                    // it stands on the row that it points at
     MoneyList _price;                            // of what was missed
     bool _wasMissedReported = false;

@@ -13,6 +13,7 @@
 #include "engine/ui/Groups.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "framework/observe/Subscriptions.h"
 #include "screens/helpers/AutomergerViews.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -53,6 +54,11 @@ void AutomergerCard::Init(const AutomergerTypeSettings& type, std::shared_ptr<Au
         Life() += Owner().NeedChild(settings).Need<Button>().clicked.Connect(
             [this] { settingsAsked(_automerger); });
     if (_automerger) Follow();
+    Subscribe(Player(), *this, PlayerJState::CatPowerLevelProperty, [this](ISubscription&) {
+        if (_automerger) return;
+        if (Player().CatPower() >= _type->UnlockCatPower) _asking.Disconnect(); // it costs nothing any more
+        ShowLocked();
+    });
     UpdateView(!_automerger                                        ? Status::LOCKED
                : _automerger->Status() == AutomergerStatus::ACTIVE ? Status::ACTIVE
                                                                    : Status::PAUSED);
@@ -132,7 +138,7 @@ void AutomergerCard::ActivateStatus(Status status) {
 // ---- Buttons
 
 void AutomergerCard::OnClickBuy() {
-    if (!_automerger) Run(AskAndBuy()); // else a second tap while the locks still fly
+    if (!_automerger) _asking = Spawn(AskAndBuy()); // else a second tap while the locks still fly
 }
 
 Task<> AutomergerCard::AskAndBuy() {

@@ -31,6 +31,7 @@ private:
     std::shared_ptr<AutomergerState> _automerger; // none while locked
     std::vector<Object*> _locks;
     bool _isFirstView = true;
+    Connection _asking; // whether he pays
     Lifetime _following;
 };
 

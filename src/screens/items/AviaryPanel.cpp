@@ -7,13 +7,15 @@
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "engine/draw/WorldCamera.h"
+#include "engine/input/Pointers.h"
 #include "engine/motion/Tween.h"
 #include "engine/platform/Input.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Groups.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "framework/windows/PassingWindow.h"
 #include "framework/windows/WindowManager.h"
 #include "screens/items/ItemTexts.h"
@@ -83,6 +85,7 @@ void AviaryPanel::FitTo(std::size_t cards) {
 
 void AviaryCard::SetState(AviaryPanel& panel, const AviaryStateData& state, ItemId id) {
     _panel = &panel;
+    _state = &state;
     _item = id;
     _price = FixPrice(state.Cost);
     const AviaryStateData* next = World::Find()->board.Find(id)->State->Aviary->NextStateProto();
@@ -105,22 +108,42 @@ void AviaryCard::OnPointerClick(const Touch&) {
         TellMissingStars();
 }
 
+// Sideways a finger moves the row, if that is longer than its window.
 void AviaryCard::OnBeginDrag(const Touch& touch) {
-    Area& area = Area::Of(Owner());
-    _home = area.AnchoredPosition();
-    _grip = touch.position;
+    auto& row = *Owner().FindInParents<ScrollView>();
+    const bool isLong = Area::Of(*row.Content()).Size().x > Area::Of(row.Owner()).Size().x;
+    const bool isSideways = std::abs(touch.moved.x) > std::abs(touch.moved.y);
+    _pulled = nullptr;
+    _row = nullptr;
+    if (!_isNext || (isLong && isSideways)) {
+        _row = row;
+        return row.OnBeginDrag(touch);
+    }
+    // What leaves the row would be cut off at its edge: a card before everything follows the finger.
+    auto& pulled = Service<Templates>().Make<AviaryCard>("ItemScreens/AviaryCard", _panel->Owner().Parent());
+    pulled.SetState(*_panel, *_state, _item);
+    pulled.Need<AlphaGroup>().SetBlocksTouches(false);
+    pulled.Owner().SetWorldPosition(Owner().WorldPosition());
+    _pulled = pulled.Owner();
+    Need<AlphaGroup>().SetAlpha(0.4f);
 }
 void AviaryCard::OnDrag(const Touch& touch) {
-    if (!_isNext) return;
-    const float scale = Owner().FindInParents<Canvas>()->ScaleFactor();
-    Area::Of(Owner()).SetAnchoredPosition(_home + (touch.position - _grip) / scale);
+    if (_row) _row->OnDrag(touch);
+    if (_pulled) _pulled->SetWorldPosition(_pulled->WorldPosition() + touch.moved);
 }
 void AviaryCard::OnEndDrag(const Touch& touch) {
-    if (!_isNext) return TellMissingStars();
-    Tween::MoveAnchored(Area::Of(Owner()), _home, 0.25f).With(Ease::OutBack);
+    if (_row) return _row->OnEndDrag(touch);
+    Need<AlphaGroup>().SetAlpha(1);
+    if (_pulled) {
+        Object& pulled = *_pulled;
+        Tween::MoveWorld(pulled, Owner().WorldPosition(), 0.25f).With(Ease::OutQuad).OnComplete([&pulled] {
+            pulled.Destroy();
+        });
+    }
     const WorldCamera* camera = Service<WorldView>().MainCamera();
     const World* world = World::Find();
     if (!camera || !world || touch.isCancelled) return;
+    if (Service<Pointers>().IsOverInterface(touch.position)) return; // the panel may hide the building
     const BoardItem* below = world->board.ItemAt(CellAt(camera->ScreenToWorld(touch.position)));
     if (below && below->Id == _item) Run(Buy());
 }

@@ -8,6 +8,7 @@
 
 namespace Purrfold {
 
+class ScrollView;
 struct AviaryStateData;
 
 class AviaryPanel final : public Component {
@@ -43,10 +44,12 @@ private:
     void TellMissingStars();
 
     AviaryPanel* _panel = nullptr;
+    const AviaryStateData* _state = nullptr;
     ItemId _item = ItemId::None;
     MoneyList _price;
     bool _isNext = false; // it can be bought now
-    Vec2 _home, _grip;
+    Ref<Object> _pulled;  // the copy under the finger
+    Ref<ScrollView> _row; // it is the row that moves
 };
 
 } // namespace Purrfold

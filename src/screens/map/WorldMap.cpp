@@ -129,7 +129,9 @@ void WorldMap::GlideTo(const Object& item) {
     _glide.Kill();
     // Not the view's own: it ends those whenever its place is set.
     _glide = Tween::Value<float>(*this, map.NormalizedPosition().x, ViewAround(map, item), 0.5f,
-                                 [&map](float place) { map.SetNormalizedPosition({place, 0}); });
+                                 [&map](float place) {
+                                     map.SetNormalizedPosition({place, 0});
+                                 });
     _glide.With(Ease::InOutQuad);
 }
 
@@ -142,7 +144,8 @@ MapPoint* WorldMap::NextPoint() const {
     MapPoint* next = nullptr;
     for (const auto& [number, point] : _points)
         if (!point->GetLevelName().empty()) next = point;
-    return next;
+    const auto last = next ? Player().GetLevelByName(next->GetLevelName()) : nullptr;
+    return last && last->WasEverSuccessfullyFinished() ? nullptr : next;
 }
 
 void WorldMap::SetCatMoving(bool moving) {

@@ -36,7 +36,8 @@ public:
     // Shows as much around an object as the map's edges allow; not while the player looks around himself.
     void CenterMap(const Object& item);
     void GlideTo(const Object& item); // the same, smoothly
-    MapPoint* NextPoint() const;      // the island to be won next, which may lie far from the cat
+    MapPoint*
+    NextPoint() const; // the island to be won next, which may lie far from the cat; none when all are
     void BlockCenterMap();
     void UnblockCenterMap() { _isCenteringBlocked = _isCenteringBlocked && _isCatMoving; }
     void SetCatMoving(bool moving);

@@ -33,7 +33,8 @@ void TellThatTimeIsOver() {
 
 Task<std::optional<DlgQuestExitType>> ClaimOrSkip(QuestPointer quest) {
     using QuestEnding::Skip;
-    if (quest->Status == QuestStatus::ACTIVE && quest->Proto->CanSkip()) {
+    const bool isLate = QuestEnding::IsTooLateToSkip(*quest); // it is told below
+    if (quest->Status == QuestStatus::ACTIVE && quest->Proto->CanSkip() && !isLate) {
         Message question{.title = Translate(quest->Proto->Title),
                          .text = Translate("quest_skip_text"),
                          .yes = Translate("skip"),

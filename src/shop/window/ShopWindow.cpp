@@ -216,6 +216,9 @@ void ShopWindow::AwaitNewGoods(ShopTabType tab) {
 }
 
 void OpenShop(ShopTabType tabs, std::optional<MoneyName> wanted) {
+    // What lies on an island that is won is not brought home.
+    const LevelJState* board = Service<Location>().LevelState;
+    if (board && board->IsFinished) tabs = ShopTabType::Real;
     auto& windows = Service<IWindowManager>();
     if (auto* open = dynamic_cast<ShopWindow*>(windows.GetWindow(ShopWindow::Id));
         open && !open->IsClosed()) {

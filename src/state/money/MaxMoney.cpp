@@ -35,9 +35,14 @@ void MaxMoney::InitBaseValues() {
 void MaxMoney::InitLevelValues(const LevelJState& camp) {
     if (camp.FieldMatrix.IsEmpty()) return;
     InitBaseValues();
+    const auto add = [&](std::int64_t id) {
+        if (const auto* item = id != 0 ? camp.Items.Find(id) : nullptr) Add(id, **item);
+    };
     for (const FieldState& cell : camp.FieldMatrix)
-        if (const auto* item = cell.ItemID() != 0 ? camp.Items.Find(cell.ItemID()) : nullptr)
-            Add(cell.ItemID(), **item);
+        add(cell.ItemID());
+    for (const auto& bubble : camp.Bubbles) // a house in there has only been moved
+        for (const BubbleItemData& item : bubble->Items)
+            add(item.ItemId);
 }
 
 void MaxMoney::Listen(LevelJState& camp) {

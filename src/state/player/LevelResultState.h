@@ -36,7 +36,7 @@ struct LevelResultState {
     // Of the rewards that the player can choose among.
     int SelectedCount() const {
         return int(std::ranges::count_if(Cards, [](const ResultCard& card) {
-            return card.Selected && (card.IsSelectable() || card.IsTimedChest);
+            return (card.Selected || card.Recieved) && (card.IsSelectable() || card.IsTimedChest);
         }));
     }
 

@@ -130,6 +130,7 @@ template <class Archive> void PlayerJState::Fields(Archive& a) {
     a("RateUsRating", _rateUsRating);
     a("FacebookConnected", _facebookConnected);
     a("UTCTime", UTCTime);
+    a("WakeupAllCatsBacktime", WakeupAllCatsBacktime);
     a("CloudSaveConflictResolved", CloudSaveConflictResolved);
     a("UniqCounter", _uniqCounter);
     a("IAPRequests", IAPRequests);

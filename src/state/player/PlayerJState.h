@@ -72,8 +72,7 @@ public:
     bool IsAppRated = false;
     std::int64_t OfflineTimeStamp = 0; // server seconds of the last save
     UtcDate UTCTime;                   // the same as a date
-    // Server seconds: when the last sleeper of the houses that were seen last wakes. Not saved; for
-    // reminders.
+    // Server seconds: when the last sleeper of the houses that were seen last wakes. For reminders.
     std::int64_t WakeupAllCatsBacktime = 0;
     bool CloudSaveConflictResolved = true;
     EntityDictionary<std::string, IAPRequest> IAPRequests;
@@ -207,6 +206,7 @@ private:
     bool _hasSubscription = false;
     int _subscriptionDaysLeft = 0;
     std::vector<Connection> _following;
+    Connection _nextDatedOffer, _nextSubscriptionDay;
 };
 
 // "3.7.2024": the server's day, in UTC.

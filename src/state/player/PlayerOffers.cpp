@@ -33,6 +33,11 @@ void PlayerJState::CheckSubscriptions() {
     if (std::exchange(_hasSubscription, hasAny) != hasAny) SetUserProperty("subs", LogValue(hasAny));
     if (std::exchange(_subscriptionDaysLeft, daysLeft) != daysLeft)
         SetUserProperty("subs_days_left", daysLeft);
+    // Who never leaves his place is paid, too.
+    ServerTime next = ServerTime::Never();
+    for (const auto& [productId, subscription] : Subscriptions.Silent())
+        next = std::min(next, subscription->NextDueDay());
+    _nextSubscriptionDay = next.IsNever() ? Connection() : CallAt(next, [this] { CheckSubscriptions(); });
 }
 
 std::shared_ptr<SubscriptionState> PlayerJState::GetSubscription(const std::string& productId) const {
@@ -48,6 +53,15 @@ void PlayerJState::UpdateUserPriorityGroup() {
 }
 
 void PlayerJState::StartDatedOffers() {
+    ServerTime next = ServerTime::Never();
+    const auto await = [&next, now = Now()](ServerTime start) {
+        if (start >= now) next = std::min(next, start.PlusSeconds(1)); // its first moment is after its date
+    };
+    for (const SpecialOfferData* offer : SpecialOfferLoader::Instance().GetAll())
+        await(offer->DateToStart);
+    for (const OffersShowcaseData* showcase : OffersShowcaseLoader::Instance().GetAll())
+        await(showcase->DateToStart);
+    _nextDatedOffer = next.IsNever() ? Connection() : CallAt(next, [this] { StartDatedOffers(); });
     const auto holds = [](const std::vector<std::string>& names, const std::string& name) {
         return std::find(names.begin(), names.end(), name) != names.end();
     };

@@ -62,6 +62,11 @@ int SubscriptionState::NewDays() const {
     return now < ServerTime(PurchaseDateTime) ? 0 : WholeDays(LastRewardDay, now);
 }
 
+ServerTime SubscriptionState::NextDueDay() const {
+    // A moment later: days are counted whole.
+    return std::max(ServerTime(PurchaseDateTime), ServerTime(LastRewardDay).PlusDays(1)).PlusSeconds(1);
+}
+
 std::optional<std::string> SubscriptionState::DueDay() const {
     const int newDays = NewDays();
     if (newDays <= 0 || DaysLeft() < 0) return std::nullopt;

@@ -35,6 +35,7 @@ public:
     // all his devices; this is the name of the one that a visit would pay now.
     static constexpr std::string_view PaidDay = "subscription_day_";
     std::optional<std::string> DueDay() const;
+    ServerTime NextDueDay() const; // when a visit will be paid again
     void RegisterVisit();
     void BeginInTime(); // a clock that was ahead must not put off its first day
 

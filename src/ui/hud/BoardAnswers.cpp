@@ -25,7 +25,10 @@ void BoardAnswers::OnStarted() {
     if (!_view) return;
     Life() += _view->superDeadLandTapped.Connect([](CellCoords) { ShowInfo("SuperDeadWindow"); });
 
-    Life() += _view->allLandAlive.Connect([] { UIManager::Find()->ShowAlert("all_fields_alive"); });
+    Life() += _view->allLandAlive.Connect([this] {
+        // A won island tells that itself.
+        if (!_view->GetWorld().levelState.IsFinished) UIManager::Find()->ShowAlert("all_fields_alive");
+    });
 
     Board& board = _view->GetWorld().board;
     Life() += board.Happened.Connect([this](const BoardEvents& events) { RemindOfMerging(events); });

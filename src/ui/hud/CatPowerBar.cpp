@@ -39,7 +39,7 @@ void CatPowerBar::Welcome(Vec2 place, int power) {
 // Full at the last level.
 void CatPowerBar::Refresh() {
     const auto& levels = CatPowerLoader::Instance();
-    const int power = Player().CatPower(), level = Player().CatPowerLevel();
+    const int power = Player().CatPower(), level = levels.CalcLevel(power);
     const int lower = std::max(0, levels.CatPowerForLevel(level)), upper = levels.CatPowerForLevel(level + 1);
     Need<Counter>().SetFill(upper <= lower ? 1 : float(power - lower) / float(upper - lower));
 }

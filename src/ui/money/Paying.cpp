@@ -1,6 +1,7 @@
 #include "ui/money/Paying.h"
 
 #include "data/formats/CatalogueLookups.h"
+#include "engine/input/Pointers.h"
 #include "framework/windows/WindowManager.h"
 #include "state/money/MaxMoney.h"
 #include "state/player/PlayerJState.h"
@@ -52,6 +53,7 @@ void TellNoRoomFor(const StuffBase& stuff) {
 
 SaleAnswer Buy(const Sale& sale) {
     const SaleAnswer answer = Sell(sale);
+    if (answer == SaleAnswer::Sold) Service<Pointers>().EndTap();
     ShowRefusal(answer, sale.price);
     return answer;
 }
@@ -62,12 +64,23 @@ bool MayBuy(const MoneyList& price) {
     return answer == SaleAnswer::Sold;
 }
 
+namespace {
+// Whoever asked may be gone before the answer: then nobody would hear of it.
+struct ClosesUnanswered {
+    Ref<Window> question;
+    ~ClosesUnanswered() {
+        if (question) question->Close();
+    }
+};
+} // namespace
+
 Task<bool> AgreesToPay(MoneyList price, Message question, ServerTime until, Window* seller) {
     if (!MayBuy(price)) co_return false;
     question.yes += StuffViewer::PrintMoney(price);
     question.no = Translate("card_buy_no");
     auto* window = Service<IWindowManager>().Show<MessageWindow>(std::move(question));
     if (!window) co_return false;
+    const ClosesUnanswered asked{*window};
     CloseAt(*window, until);
     if (seller)
         window->Life() +=

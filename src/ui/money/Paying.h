@@ -22,7 +22,8 @@ void TellNoRoomFor(const StuffBase& goods); // on the board, or in the purse
 // The same question before something that somebody else will sell.
 bool MayBuy(const MoneyList& price);
 // What one stray tap could spend asks first. `yes` leads the price, and a "No" comes by itself. The
-// question closes when the goods are no longer for sale: at `until`, or with the window of their `seller`.
+// question closes when the goods are no longer for sale: at `until`, with the window of their `seller`, or
+// with the task that asks.
 Task<bool> AgreesToPay(MoneyList price, Message question, ServerTime until = ServerTime::Never(),
                        Window* seller = nullptr);
 // The same for what a window or a card sells beside other things: a price without gems needs no question.

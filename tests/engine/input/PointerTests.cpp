@@ -83,12 +83,14 @@ TEST_F(PointerTest, WhatIsPaintedOnTopIsTouchedFirst) {
     play.Tap({660, 360});
     EXPECT_EQ(Told(), "above click, ");
     above.SetSiblingIndex(0);
+    play.Play(1); // else it would be a double tap on the first one
     play.Tap({660, 360});
     EXPECT_EQ(Told(), "below click, ");
     Panel(play.OpenCanvas(10), "Window", {0, 0}, {500, 500});
     play.Tap({660, 360});
     EXPECT_EQ(Told(), "") << "a window without ears still covers what lies behind it";
     play.Need("Window").Add<AlphaGroup>().SetBlocksTouches(false);
+    play.Play(1);
     play.Tap({660, 360});
     EXPECT_EQ(Told(), "below click, ");
 }
@@ -295,7 +297,8 @@ TEST_F(PointerTest, ATextFieldMayHaveManyLines) {
     EXPECT_EQ(field.Text(), "The cat sleeps on *the s!ofa?\nWow");
     play.Press(Key::A, true);
     play.Type("Supercalifragilisticexpialidocious");
-    EXPECT_EQ(std::ranges::count(shown.Text(), '\n'), 1) << "a word that is too long is cut: " << shown.Text();
+    EXPECT_EQ(std::ranges::count(shown.Text(), '\n'), 1)
+        << "a word that is too long is cut: " << shown.Text();
     for (const char* line : {"1", "2", "3", "4"}) {
         play.Press(Key::Enter);
         play.Type(line);
