@@ -8,17 +8,20 @@
 #include "level/LevelFinish.h"
 #include "level/LevelResult.h"
 #include "online/IOnlineService.h"
+#include "quests/QuestEnding.h"
 #include "quests/WorldQuests.h"
 #include "screens/level/ExitWindows.h"
 #include "screens/level/LevelHud.h"
 #include "screens/map/MapCat.h"
 #include "screens/map/MapPoint.h"
 #include "screens/map/WorldMap.h"
+#include "shop/window/ShopSlots.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/save/LevelPersistence.h"
 #include "state/save/Saves.h"
+#include "ui/Doors.h"
 #include "ui/stuff/StuffCard.h"
 #include "ui/windows/EmptyPlaceholderWindow.h"
 #include "ui/windows/MessageWindow.h"
@@ -172,6 +175,37 @@ TEST(LevelEndTest, AnIslandWonAgainBringsOnlyTheStarsBeyondItsBest) {
         EXPECT_EQ(Player().LevelResult.Stars, 5);
         EXPECT_EQ(Player().StarCount() - before, more);
     }
+}
+
+TEST(LevelEndTest, AWonIslandTakesNoMoreMoney) {
+    RoadGame game;
+    Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork); // the store answers
+    Service<IOnlineService>().Initialize();
+    game.Start("level_6");
+    game.Play(1);
+    ReadWhatOpens(game);
+    Player().Money->SetMoneyValue(MoneyName::GEMS, 500);
+    const auto& quests = World::Find()->levelState.Quests;
+    const auto open = std::ranges::find_if(
+        quests, [](const auto& quest) { return !quest->Proto->IsMain && quest->Proto->CanSkip(); });
+    ASSERT_NE(open, quests.end());
+    FinishLevel();
+    Task<QuestEnding::Skip> skipping = QuestEnding::SkipQuest(*open);
+    game.Play(0.5); // between "Great!" and "Well done!"
+    EXPECT_EQ(skipping.Result(), QuestEnding::Skip::TooLate);
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), 500);
+    Service<Doors>().shop(ShopTabType::None);
+    game.Play(0.5);
+    const auto& tabs = game.Need("ShopWindow/Window/Tabs").Children();
+    for (std::size_t i = 0; i < std::size(shopTabs); ++i) // nothing that would stay on the island
+        EXPECT_EQ(tabs[i]->IsSelfActive(), shopTabs[i].type == ShopTabType::Real) << i;
+}
+
+TEST(LevelEndTest, WhatWasBoughtThereCountsAsChosen) {
+    LevelResultState result;
+    const auto gift = std::make_shared<StuffItem>("yarn_2");
+    result.Cards = {{.Stuff = gift, .Selected = true}, {.Stuff = gift, .Recieved = true}, {.Stuff = gift}};
+    EXPECT_EQ(result.SelectedCount(), 2);
 }
 
 TEST(LevelEndTest, WhoPicksNothingIsAskedAboutTheFreeGifts) {

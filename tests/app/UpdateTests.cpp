@@ -2,6 +2,7 @@
 #include "RoadGame.h"
 #include "device/rating/RateUs.h"
 #include "device/update/AppVersionUpdateChecker.h"
+#include "engine/files/Preferences.h"
 #include "engine/files/Resources.h"
 #include "engine/net/HttpClient.h"
 #include "engine/ui/Button.h"
@@ -87,6 +88,23 @@ TEST(UpdateTest, TheOfferIsNewsLikeOthersAndLeavesPeaceBehind) {
     game.Tap("AppVersionUpdateWindow/Window/Buttons/Later");
     game.Play(30);
     EXPECT_FALSE(game.Wait(game.Checker().CheckForUpdate())) << "answered today";
+}
+
+TEST(UpdateTest, WhoHasUpdatedIsThankedBeforeAnythingElseIsTold) {
+    UpdatedGame game;
+    AppVersionUpdateChecker& checker = game.Checker();
+    game.version = R"({"GooglePlayVersion":")" + checker.RunningVersion() + "\"}";
+    checker.SetCurrentTimeAsLastCheck(true);
+    Service<Preferences>().Set("news_told", std::string("update")); // the offer, which he has accepted
+    game.Start("Camp");
+    Player().SetCatPower(20);
+    Service<News>().Tell("next", News::Rank::Offer, []() -> Window* {
+        ADD_FAILURE() << "too early";
+        return nullptr;
+    });
+    Service<GameScene>().arrived();
+    game.Play(12);
+    EXPECT_TRUE(game.Find("AppVersionUpdateWindow"));
 }
 
 TEST(UpdateTest, TheGiftForUpdatingComesOnce) {

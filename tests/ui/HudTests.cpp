@@ -5,13 +5,16 @@
 #include "board/CellSearch.h"
 #include "board/view/BoardEffects.h"
 #include "data/catalogue/CatLoader.h"
+#include "data/catalogue/EnemiesLoader.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelData.h"
 #include "data/formats/StuffKinds.h"
+#include "engine/ui/Slider.h"
 #include "state/board/LevelJState.h"
 #include "state/money/MaxMoney.h"
 #include "state/outside/Location.h"
 #include "ui/UIManager.h"
+#include "ui/hud/CatPowerBar.h"
 #include "ui/hud/HudButtons.h"
 #include "ui/time/CountDown.h"
 #include "ui/windows/InfoWindows.h"
@@ -25,6 +28,21 @@ std::string Shown(UiPlay& play, int counter) {
 }
 
 } // namespace
+
+TEST(HudTest, TheBarBelowTheCatPowerFillsFromLevelToLevel) {
+    UiPlay play("Camp");
+    const auto& levels = CatPowerLoader::Instance();
+    const int start = levels.CatPowerForLevel(5), end = levels.CatPowerForLevel(6);
+    Object* bar = nullptr;
+    for (Object* counter : play.Need("Hud/Play").Children())
+        if (counter->Find<CatPowerBar>()) bar = &counter->NeedChild("Fill");
+    ASSERT_TRUE(bar);
+    for (const auto& [power, filled] : {std::pair(start, 0.f), {(start + end) / 2, 0.5f}, {end, 0.f}}) {
+        Player().SetCatPower(power);
+        play.Play(1);
+        EXPECT_NEAR(bar->Need<ProgressBar>().Value(), filled, 0.1f) << power;
+    }
+}
 
 TEST(HudTest, MoneyCountsUpWithTheTokensThatLand) {
     UiPlay play;

@@ -42,7 +42,7 @@ const sounds = {
   cloud_key: effect(-10, 0.4, [0, wood, 'A5'], [0.08, wood, 'E6'], [0.16, thud, 'A3', 0.6], [0.2, breath, 'A5', 1.1], ...run(bell, 0.34, ['C#6', 'E6', 'A6'], 0.1, 0.6)),
   cloud_gold: effect(-10, 0.45, [0, breath, 'D6', 1.1], ...run(bell, 0.1, ['D5', 'F#5', 'A5', 'D6', 'F#6', 'A6'], 0.08, 0.65)),
   chest: effect(-11, 0.25, [0, thud, 'G3'], [0.05, wood, 'D5', 0.7], ...run(bell, 0.14, ['G5', 'B5', 'D6'], 0.07, 0.8)),
-  error: effect(-13, 0.08, [0, thud, 'D3'], [0.13, thud, 'B2', 0.9], [0, wood, 'D4', 0.4], [0.13, wood, 'B3', 0.4]),
+  error: effect(-13, 0.08, [0, thud, 'D4'], [0.13, thud, 'B3', 0.9], [0, wood, 'D5', 0.4], [0.13, wood, 'B4', 0.4]),
   meow_1: effect(-14, 0.1, [0, meow, 'E5']),
   meow_2: effect(-14, 0.1, [0, meow, 'G5']),
   meow_3: effect(-14, 0.1, [0, meow, 'C5']),

@@ -50,11 +50,18 @@ def join(parts):
     return [(' : ' if language == 'fr' else ': ').join(words) for language, words in zip(LANGUAGES, zip(*parts))]
 
 
+def with_fixed_spaces(text):
+    """French parts these marks from their word, and both stay on one line."""
+    return re.sub(' ([!?:;])', '\u00a0\\1', text)
+
+
 def write(name, texts):
     out = io.StringIO()
     writer = csv.writer(out, lineterminator='\n')
     writer.writerow(['key', *LANGUAGES])
-    writer.writerows([key, *row] for key, row in texts.items())
+    for key, row in texts.items():
+        writer.writerow([key, *(with_fixed_spaces(text) if language == 'fr' else text
+                                for language, text in zip(LANGUAGES, row))])
     TRANSLATES.mkdir(parents=True, exist_ok=True)
     (TRANSLATES / f'{name}.csv').write_text(out.getvalue())
 

@@ -5,6 +5,7 @@
 #include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
 #include "state/money/Sale.h"
+#include "state/outside/GameSounds.h"
 #include "state/outside/Reporting.h"
 
 namespace Purrfold {
@@ -23,7 +24,10 @@ RewardCheckResult SellContents(const ItemState& chest, const MoneyList& price,
     const SaleAnswer answer = Sell({price, "chest_open", [&] { return (result = give()) == SUCCESS; }});
     if (World* world = answer == SaleAnswer::MoneyMissing ? World::Find() : nullptr)
         world->Refuse(Refusal::NotEnoughMoney);
-    if (answer == SaleAnswer::Sold) Service<IGameLogging>().OnChestUnlocked(chest.Name, price);
+    if (answer == SaleAnswer::Sold) {
+        Service<GameSounds>().Play(GameSound::OpenChest);
+        Service<IGameLogging>().OnChestUnlocked(chest.Name, price);
+    }
     return result;
 }
 

@@ -1,6 +1,7 @@
 #include "board/view/BoardEffects.h"
 
 #include "board/view/BoardSpace.h"
+#include "board/view/ItemView.h"
 #include "engine/draw/SpriteView.h"
 #include "engine/draw/WorldCamera.h"
 #include "engine/motion/Tween.h"
@@ -37,6 +38,23 @@ ParticleView& BoardEffects::Burst(const std::string& effect, Vec2 place, float s
     view.SetSorting(SortingLayer("ItemsClouds"), overItems);
     view.DestroyWhenOver();
     return view;
+}
+
+void BoardEffects::GlowBelow(Object& item) {
+    if (!HasRichEffects()) return;
+    auto& view = Burst("item_glow", {});
+    view.Owner().SetParent(&item, KeepPlace::Local);
+    view.SetSorting(SortingLayer("ItemsClouds"), item.Need<ItemView>().Order() - 1);
+}
+
+void BoardEffects::Whirl(Vec2 place) {
+    constexpr float seconds = 3, size = 2.6f, turns = 2;
+    Object& whirl = Burst("cloud_wind", place, 0.1f).Owner();
+    Tween::Rotate(whirl, -360 * turns, seconds).With(Ease::Linear);
+    Sequence(whirl)
+        .Append(Tween::Scale(whirl, size, seconds / 2).With(Ease::OutQuad))
+        .Append(Tween::Scale(whirl, 0, seconds / 2).With(Ease::InQuad))
+        .Call([&whirl] { whirl.Destroy(); });
 }
 
 Object& BoardEffects::Make(Vec2 place, std::string_view sprite, Color color, int order) {

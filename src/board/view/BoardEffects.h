@@ -28,6 +28,8 @@ public:
 
     // An effect of `content/Effects`, over the item that stands there.
     ParticleView& Burst(const std::string& effect, Vec2 place, float scale = 1);
+    void GlowBelow(Object& item); // it has just come
+    void Whirl(Vec2 place);       // of a cloud that opens
     void Ring(Vec2 place, Color color, float size, float delay = 0);
     void Flash(Vec2 place, Color color, float size);
     void Score(Vec2 place, const std::string& text, Color color, float delay = 0);

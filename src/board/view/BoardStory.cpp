@@ -112,7 +112,7 @@ void BoardView::Show(const ItemAppeared& e, Moment& now) {
     const bool isMerged = e.how == ItemEntry::Merged;
     const float delay = now.delay + 0.06f * float(now.appeared++);
     const auto settle = [this, id = e.item] { Settle(id); };
-    if (e.isMeteorite) {
+    if (e.isMeteorite && HasRichEffects()) {
         constexpr float falling = 0.7f;
         object.SetPosition(rest + Vec2{1.6f, 6});
         view.SetSorting(SortingLayer("ItemsDrag"), 0);
@@ -143,11 +143,15 @@ void BoardView::Show(const ItemAppeared& e, Moment& now) {
             Ripple(rest, 0.12f, 0);
             Service<Sounds>().Play("merge_4", {.volume = 0.8f});
         });
-    if (!isMerged && e.how != ItemEntry::Placed)
-        After(delay, [this, from] {
-            _effects->Flash(from, {1, 1, 0.85f, 0.7f}, 1.3f);
-            Service<Sounds>().Play("pick", {.volume = 0.5f, .minPitch = 1.1f, .maxPitch = 1.3f});
+    if (!isMerged && e.how != ItemEntry::Placed) {
+        constexpr float flight = 0.38f;
+        After(delay,
+              [] { Service<Sounds>().Play("pick", {.volume = 0.5f, .minPitch = 1.1f, .maxPitch = 1.3f}); });
+        After(delay + flight, [this, id = e.item] {
+            const auto landed = _items.find(id);
+            if (landed != _items.end()) _effects->GlowBelow(*landed->second);
         });
+    }
 }
 
 void BoardView::Show(const ItemRemoved& e, Moment& now) {
@@ -286,7 +290,7 @@ void BoardView::Show(const CloudOpened& e, Moment& now) {
     if (e.camera == Camera::Follows) _camera.MoveCamera(e.center);
     const bool isRich = HasRichEffects(); // else all of it is gone at once, in silence
     if (isRich) {
-        _effects->Burst("cloud_wind", PlaceOf(e.center));
+        _effects->Whirl(PlaceOf(e.center));
         const CloudLock lock = _world.clouds.LockOf(e.region);
         Service<GameSounds>().Play(lock == CloudLock::Key        ? GameSound::KeyCloudsRevealed
                                    : lock == CloudLock::Purchase ? GameSound::PremiumCloudsRevealed

@@ -266,7 +266,9 @@ void BoardView::TapItem(ItemId id, Confirmed confirmed) {
     const bool isStore = ItemStores::SettingsOf(*item); // quick taps empty it, and call nobody
     const bool isChest = std::ranges::count(item->Data->Tags, "Chests") > 0;
     const TapResult result = _world.items.Tap(id, confirmed);
-    if (isChest && result == TapResult::RewardGiven) Service<GameSounds>().Play(GameSound::OpenChest);
+    // One whose window asks is still there, and rings when it opens.
+    if (isChest && result == TapResult::RewardGiven && !_world.board.Find(id))
+        Service<GameSounds>().Play(GameSound::OpenChest);
     if (isSecond && !isStore) _world.collecting.RequestWork(id);
     if (result == TapResult::NeedsConfirmation && questioned != id) AskForTap(id);
     itemTapped(id, result);

@@ -116,10 +116,11 @@ void BubbleView::Paint(Painter& painter, const Transform& toFrame, float alpha) 
     const Transform middle = toFrame * Transform::Make({0, sway}, 0, {1, 1});
     if (!_pictures.empty()) {
         // Three seconds each; a new one springs in.
-        const float turn = time / 3;
+        const bool takesTurns = _pictures.size() > 1 && HasRichEffects();
+        const float turn = takesTurns ? time / 3 : 0;
         const Picture& picture = _pictures[std::size_t(turn) % _pictures.size()];
         const float age = (turn - std::floor(turn)) * 3;
-        const float size = _pictures.size() > 1 ? Eased(Ease::OutBack, std::min(1.f, age / 0.35f)) : 1;
+        const float size = takesTurns ? Eased(Ease::OutBack, std::min(1.f, age / 0.35f)) : 1;
         painter.Draw(*picture.sprite,
                      middle *
                          Transform::Make({}, 4 * std::sin(time * 1.1f), Vec2{1, 1} * (picture.scale * size)),

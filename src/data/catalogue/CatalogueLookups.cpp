@@ -29,6 +29,12 @@ std::optional<LevelItemNames> FindLevelItem(std::string_view name) {
     return LevelItemNames{item->Name, item->ChestName, item->VaultName, item->CatPower};
 }
 
+std::string Labelled(std::string_view label, std::string_view value) {
+    auto* texts = GameContext::Current().Find<ITranslateManager>();
+    const bool isFrench = texts && texts->GetCurrentCulture().Code == "fr";
+    return std::string(label) + (isFrench ? "\u00a0: " : ": ") + std::string(value);
+}
+
 std::string Translate(std::string_view key) {
     // Tools and tests may read tables without any texts.
     auto* texts = GameContext::Current().Find<ITranslateManager>();

@@ -27,5 +27,7 @@ struct LevelItemNames {
 std::optional<LevelItemNames> FindLevelItem(std::string_view name);
 
 std::string Translate(std::string_view key);
+std::string Labelled(std::string_view label,
+                     std::string_view value); // "Points: 12", as the language writes it
 
 } // namespace Purrfold

@@ -108,16 +108,16 @@ void EventBattlePassWindow::ShowPass() {
 
 void EventBattlePassWindow::UpdateView() {
     const EventState& event = *_args.event;
-    SetText("Book/Earned", Translate("event_rewards_earned") + ": " +
-                               std::to_string(event.GetReceivedRewardsCount()) + "/" +
-                               std::to_string(event.GetRewardsCount()));
+    SetText("Book/Earned",
+            Labelled(Translate("event_rewards_earned"), std::to_string(event.GetReceivedRewardsCount()) +
+                                                            "/" + std::to_string(event.GetRewardsCount())));
     Owner().NeedChild("Book/Money").SetActive(!IsOver());
     if (IsOver()) return ShowMissed();
     const EventData& data = *event.Proto();
     SetText("Book/Title/Text", Translate(event.Name + "_title"));
     SetText("Book/Description", Translate(event.Name + "_desc"));
-    SetText("Book/Money/Text",
-            Translate(event.Name + "_currency_3000_title") + ": " + std::to_string(event.Progress()));
+    // The festival's stall shows what is left of them.
+    SetText("Book/Money/Text", Labelled(Translate("festival_earned"), std::to_string(event.Progress())));
     SetText("Book/Play/Text", Translate("lets_play"));
     SetText("Book/Restriction", data.IsEnoughCatPower()
                                     ? ""

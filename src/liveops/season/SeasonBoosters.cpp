@@ -65,7 +65,7 @@ void BoosterInfoWindow::SetArgs(const Args& args) {
 
 void BoosterInfoWindow::UpdateView() {
     const int percent = PercentOf(_args.booster);
-    const bool isActive = _args.season->Subscribed() && percent > 0;
+    const bool isActive = percent > 0; // with a pass, or bought for an hour
     auto& bar = Owner().NeedChild("Window/Body/Progress").Need<CommonProgressBar>();
     bar.SetTotalValue(isActive ? percent : 1);
     bar.SetCurrentValue(isActive ? percent : 0);

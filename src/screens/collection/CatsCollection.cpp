@@ -187,11 +187,11 @@ void CatsCollection::OnUpdate() {
     }
     _cards->Change(WithOffer(std::move(now)));
     _cards->Refresh();
-    for (const void* card : arrived)
-        if (Object* object = _cards->CellOf(card)) object->Need<CatCard>().Welcome();
     if (arrived.empty()) return;
     constexpr RealSeconds admiring{2};
-    _cards->CenterTo(arrived.front());
+    _cards->CenterTo(arrived.front()); // out of view they have no cells
+    for (const void* card : arrived)
+        if (Object* object = _cards->CellOf(card)) object->Need<CatCard>().Welcome();
     _sorting = Service<Scheduler>().After(admiring, [this, newcomer = arrived.front()] {
         _resultPlace = -1;
         _cards->Change(WithOffer(CardsOfTab()));

@@ -88,6 +88,7 @@ void AutomergerCard::UpdateView(Status status) {
         Object& face = Owner().NeedChild(faces[std::size_t(status)].name);
         SetText(face, "Level", PrintLevel(level->Level));
         SetText(face, "Experience", PrintExperience(*_automerger));
+        SetText("Paused/Start/Text", texts.Get("auto_merger_window_start_button_text") + " <sprite=0>");
     }
     ActivateStatus(status);
 }

@@ -12,6 +12,7 @@
 #include "screens/helpers/AutomergerItemCard.h"
 #include "screens/helpers/AutomergerPopups.h"
 #include "screens/helpers/AutomergerViews.h"
+#include "state/money/MaxMoney.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/Doors.h"
@@ -70,10 +71,10 @@ void AutomergerWindow::SetCommonView() {
 }
 
 void AutomergerWindow::ShowCarrots(bool isAtOnce) {
-    constexpr float PROGRESS_TOTAL = 30;
+    const int most = MaxMoney::Instance().Get(MoneyName::CARROTS);
     const int carrots = Player().Money->GetMoneyValue(MoneyName::CARROTS);
-    FillBar(Owner().NeedChild("Window/Body/Carrots"), std::min(1.f, float(carrots) / PROGRESS_TOTAL),
-            isAtOnce);
+    FillBar(Owner().NeedChild("Window/Body/Carrots"),
+            std::min(1.f, float(carrots) / float(std::max(1, most))), isAtOnce);
     SetText("Window/Body/Carrots/Text", std::to_string(carrots));
 }
 

@@ -169,9 +169,9 @@ void AviaryCard::TellMissingStars() {
     const int missing = next ? next->StarCount - Player().StarCount() : 0;
     UIManager* ui = UIManager::Find();
     if (missing <= 0 || !ui) return;
-    const std::string levels =
-        std::to_string(missing) + " " + TextTemplate::Plural(missing, Translate("plural_levels"));
-    ui->ShowAlert(TextTemplate::Tpl(Translate("levels_to_aviary"), {{"levels", levels}}));
+    const std::string stars =
+        std::to_string(missing) + " " + TextTemplate::Plural(missing, Translate("plural_stars"));
+    ui->ShowAlert(TextTemplate::Tpl(Translate("levels_to_aviary"), {{"stars", stars}}));
 }
 
 } // namespace Purrfold

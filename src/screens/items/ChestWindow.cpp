@@ -16,10 +16,10 @@ namespace Purrfold {
 
 namespace {
 
-// What surely is in it, and the kinds of things of which some will be.
-StuffList ContentsOf(const RewardData& reward) {
+// The kinds of things of which some will be in it.
+StuffList WhatMayBeIn(const RewardData& reward) {
     constexpr std::size_t most = 5; // that fit
-    StuffList contents = reward.Stuff;
+    StuffList contents;
     std::vector<const CollectionTypeData*> shown;
     for (const auto& reference : reward.MultiStuff) {
         const MultiStuffData* pool = reference.Get();
@@ -65,11 +65,21 @@ void ChestWindow::ShowChest(const RewardData& reward, const ItemData& chest) {
         button = StuffViewer::PrintMoney(_price);
     }
     SetText("Window/Buttons/Open/Text", button);
-    const StuffList contents = ContentsOf(reward);
-    if (!StuffViewer::IsPrintable(contents)) return;
-    body.NeedChild("Picture").SetActive(false);
-    body.NeedChild("Rewards").SetActive(true);
-    StuffViewer::PrintStuffImage(contents, body.NeedChild("Rewards"), {.hideCountIfSingle = true});
+    const auto print = [&](const StuffList& contents, const char* place) {
+        const bool hasAny = StuffViewer::IsPrintable(contents);
+        if (hasAny)
+            StuffViewer::PrintStuffImage(contents, body.NeedChild(place), {.hideCountIfSingle = true});
+        return hasAny;
+    };
+    const bool hasSure = print(reward.Stuff, "Rewards"), hasMore = print(WhatMayBeIn(reward), "Maybe/Goods");
+    body.NeedChild("Picture").SetActive(!hasSure);
+    body.NeedChild("Rewards").SetActive(hasSure);
+    body.NeedChild("Maybe").SetActive(hasMore);
+    if (!hasMore) return;
+    constexpr float more = 150; // the window grows by it
+    Area& window = Area::Of(Owner().NeedChild("Window"));
+    window.SetSize(Axis::Y, window.Size().y + more);
+    Area::Of(body.NeedChild("Description")).SetMargins(0, 0, 0, 168 + more);
 }
 
 void ChestWindow::ShowNews(const StuffRowItem& news) {

@@ -63,8 +63,8 @@ void CloudLockedWindow::SetArgs(const Args& args) {
     const int power = std::min(args.catPower, args.required);
     SetText("Window/Title/Text", Translate("cat_power_level"));
     SetText("Window/Body/Text", Translate("cloud_locked_description"));
-    SetText("Window/Body/Bar/Text", Translate("cat_power_level") + ": " + std::to_string(power) + "/" +
-                                        std::to_string(args.required));
+    SetText("Window/Body/Bar/Text", Labelled(Translate("cat_power_level"),
+                                             std::to_string(power) + "/" + std::to_string(args.required)));
     Owner()
         .NeedChild("Window/Body/Bar")
         .Need<ProgressBar>()
@@ -99,8 +99,9 @@ void GoldCloudWindow::SetArgs(const Args& args) {
     buy.SetActive(isStrongEnough);
     close.SetActive(!isStrongEnough);
     if (!isStrongEnough)
-        return SetText("Window/Body/CatPower", Translate("cat_power_level") + ": " + std::to_string(power) +
-                                                   "/" + std::to_string(required) + "<sprite=0>");
+        return SetText("Window/Body/CatPower",
+                       Labelled(Translate("cat_power_level"),
+                                std::to_string(power) + "/" + std::to_string(required) + "<sprite=0>"));
     auto& button = buy.Need<PurchaseButton>();
     button.Sell(preset->StoreID);
     Life() += button.ended.Connect([this](PurchaseStatus status) {

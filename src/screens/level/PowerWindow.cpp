@@ -32,15 +32,16 @@ int PowerOfVideo() {
     return placement ? placement->PowerReward : 0;
 }
 
-// The placement gives its power itself.
+// The placement gives its power itself, as much as there is room for.
 Task<> WatchForPower() {
+    const int room = ConstantsLoader::Instance().Get().PowerMax - Player().Power();
     if (!co_await WatchVideo(adPlacement)) co_return;
     Service<IGameLogging>().BalanceGet("0:0:0:1", "fish_ad_view");
     ItemCollectionRewardWindow::Args present;
     present.picture = &Service<Sprites>().Get("fish_2");
     present.title = Translate("new_reward_wnd_video_title");
     present.source = ItemCollectionRewardWindow::Source::Fish;
-    present.fish = PowerOfVideo();
+    present.fish = std::min(PowerOfVideo(), room);
     Service<IWindowManager>().Show<ItemCollectionRewardWindow>(std::move(present));
 }
 

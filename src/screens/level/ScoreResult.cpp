@@ -13,12 +13,12 @@ namespace Purrfold {
 
 namespace {
 
-constexpr int mostStars = 3;
+constexpr int mostStars = 4;
 constexpr float starsStart = 0.8f, betweenStars = 0.5f, scoreFadesIn = 0.6f, ribbonShows = 0.2f;
 
 // Where only one is to be had, it stands in the middle.
 Object& StarOf(const Object& window, const ScoreResultArgs& result, int star) {
-    constexpr int usual[] = {1, 2, 3}, alone[] = {2, 1, 3};
+    constexpr int usual[] = {1, 2, 3, 4}, alone[] = {2, 1, 3, 4};
     const int place = (result.starsToBeHad == 1 ? alone : usual)[star];
     return window.NeedChild("Window/Stars/Star" + std::to_string(place) + "/Star");
 }
@@ -28,6 +28,12 @@ void Fill(const Object& window, const ScoreResultArgs& result) {
     Component::SetText(window, "Window/Score/Text", std::to_string(result.points));
     for (int star = 0; star < mostStars; ++star) {
         Object& picture = StarOf(window, result, star);
+        if (result.starsToBeHad == mostStars) { // closer together
+            constexpr float step = 156;
+            Area& place = Area::Of(*picture.Parent());
+            place.SetSize({150, 150});
+            place.SetAnchoredPosition({step * (float(star) - 1.5f), star == 1 || star == 2 ? 12.f : -10.f});
+        }
         picture.SetActive(star < result.stars);
         picture.Parent()->SetActive(star < result.starsToBeHad);
     }
@@ -71,6 +77,10 @@ void ScoreResultEffect::ShowStar(int star) {
     image.SetAlpha(0);
     Tween::Fade(image, 1, 0.2f);
     Tween::PunchScale(*picture.Parent(), {0.18f, 0.18f}, 0.4f, 4, 0.5f).Delay(0.33f);
+    constexpr float landing = 0.3f;
+    Object& burst = picture.Parent()->NeedChild("Burst");
+    picture.Parent()->Life() +=
+        Service<Scheduler>().After(RealSeconds{landing}, [&burst] { burst.SetActive(true); });
     Service<GameSounds>().PlayStar(star);
 }
 

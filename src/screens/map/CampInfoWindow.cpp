@@ -2,6 +2,7 @@
 
 #include "data/catalogue/CatData.h"
 #include "data/catalogue/ConstantsLoader.h"
+#include "data/formats/CatalogueLookups.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Figure.h"
@@ -23,18 +24,17 @@ void CloseCampInfoWindow() {
 }
 
 void CampInfoWindow::Fill() {
-    const auto translate = [](std::string_view key) { return Service<ITranslateManager>().Get(key); };
     const PlayerJState& player = Player();
     const LevelJState& camp = *Service<Location>().LevelState;
-    SetText("Title/Text", translate("camp"));
+    SetText("Title/Text", Translate("camp"));
     SetText("Content/Column/CatPower/Text",
-            translate("cat_power") + ": " + std::to_string(player.CatPower()));
-    SetText("Content/Column/Points/Text", translate("ui_points") + ": " + std::to_string(camp.Points()));
+            Labelled(Translate("cat_power"), std::to_string(player.CatPower())));
+    SetText("Content/Column/Points/Text", Labelled(Translate("ui_points"), std::to_string(camp.Points())));
     const int healed = player.GetHealedFieldsCount(),
               total = std::max(1, ConstantsLoader::Instance().Get().CampTotalCellsCount);
     Owner().NeedChild("Content/Column/Land").Need<ProgressBar>().SetValue(float(healed) / float(total));
     SetText("Content/Column/Land/Text",
-            translate("camp_land") + ": " + std::to_string(healed) + "/" + std::to_string(total));
+            Labelled(Translate("camp_land"), std::to_string(healed) + "/" + std::to_string(total)));
     OnClick("Buttons/Play", [] { SceneInterface().LoadCamp(); });
     FillBestCats();
     FitHeight();

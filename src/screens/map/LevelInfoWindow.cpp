@@ -146,9 +146,9 @@ void MapLevelInfoWindow::FillBests() {
     const int time = _progressData->MinTime;
     std::string text;
     if (_progressData->MaxPoints > 0)
-        text = Translate("ui_points") + ": " + std::to_string(_progressData->MaxPoints);
+        text = Labelled(Translate("ui_points"), std::to_string(_progressData->MaxPoints));
     if (time > 0)
-        text += (text.empty() ? "" : "\n") + Translate("ui_best_time") + ": " + MinutesAndSeconds(time);
+        text += (text.empty() ? "" : "\n") + Labelled(Translate("ui_best_time"), MinutesAndSeconds(time));
     SetText("Content/Column/Bests/Text", text.empty() ? Translate("map_no_timer") : text);
 }
 
@@ -204,7 +204,7 @@ void MapSpeedLevelInfoWindow::Fill() {
     const auto next = std::size_t(_progressData->Count());
     if (next < plays.size())
         SetText("Content/Column/Limit/Text",
-                Translate("ui_time_limit") + ": " + TimeUtil::Format(plays[next]->Timeout));
+                Labelled(Translate("ui_time_limit"), TimeUtil::Format(plays[next]->Timeout)));
     const bool isPaused = LevelPersistence::IsPaused(_progressData.get());
     ShowPrice("Buttons/Play", isPaused ? 0 : _levelData->Power);
     OnClick("Buttons/Play", [this] { Play(Start::GoOn); });
@@ -227,7 +227,7 @@ void MapSpeedLevelInfoWindow::Fill() {
         if (!cat) continue;
         step.NeedChild("Cat").Need<Figure>().SetSkeleton(cat->Skeleton);
         SetText(step, "SubTitle", Translate(cat->Label));
-        std::string about = Translate("cat_power") + ": " + std::to_string(cat->CatPower);
+        std::string about = Labelled(Translate("cat_power"), std::to_string(cat->CatPower));
         if (const double time = _progressData->GetTimeOnLevel(int(i)); i < next && !std::isnan(time))
             about = TimeUtil::Format(time);
         SetText(step, "Power", about);

@@ -1,4 +1,5 @@
 #include "data/catalogue/QuestData.h"
+#include "data/formats/CatalogueLookups.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/templates/Templates.h"
 #include "framework/Signals.h"
@@ -53,8 +54,7 @@ void DailyQuestTab::Draw() {
 
 void DailyQuestTab::ShowTotal() {
     const int done = Service<DailyQuestManager>().GetFinishedQuestsCount();
-    SetText("Total",
-            Service<ITranslateManager>().Get("daily_quests_total_completed") + ": " + std::to_string(done));
+    SetText("Total", Labelled(Translate("daily_quests_total_completed"), std::to_string(done)));
 }
 
 } // namespace Purrfold

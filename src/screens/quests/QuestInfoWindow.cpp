@@ -45,7 +45,11 @@ void QuestInfoWindow::Draw() {
     if (!std::exchange(_isDrawn, true)) DrawOnce();
     const QuestAim& aim = *AimCounting::ShownAim(Quest()).Proto;
     const ItemData* item = ItemToMake(Quest());
-    SetText("Window/Body/Words/Aim", Translate(item ? item->Label : aim.Description));
+    Object& words = Owner().NeedChild("Window/Body/Words");
+    SetText(words, "Aim", Translate(item ? item->Label : aim.Description));
+    const float caption = item && Quest().Aims.size() == 1 ? 24 : 0;
+    words.NeedChild("Caption").SetActive(caption > 0);
+    Area::Of(words.NeedChild("Aim")).SetMargins(0, -74, 0, caption);
     SetText("Window/Body/Words/Story", Translate(StoryOf(Quest())));
     ShowSteps();
     if (aim.Image) Owner().NeedChild("Window/Body/Picture/Icon").Need<Image>().SetSprite(aim.Image.Name());

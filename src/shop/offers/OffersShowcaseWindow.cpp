@@ -31,7 +31,7 @@ void OffersShowcaseWindow::SetLimit() {
     const int left = limit - _offersShowcaseState->TotalPurchasesCountInShowcase;
     Owner().NeedChild("Window/Limit").SetActive(limit > 0 && left >= 0);
     SetText("Window/Limit/Text", left < 2 ? Translate("only_one_offer_can_be_bought")
-                                          : Translate("limit") + ": " + std::to_string(left));
+                                          : Labelled(Translate("limit"), std::to_string(left)));
 }
 
 void OffersShowcaseWindow::UpdateTimerPanel() {

@@ -62,7 +62,7 @@ void OffersShowcaseWindowItem::ValidateData() {
     WriteOnCard(Owner(), "Tape", hasTape ? Translate(preset.Tape) : "");
     WriteOnCard(Owner(), "Sticker", hasSticker ? Translate(preset.StickerMultiplier) : "");
     const int limit = _data.PurchaseLimit(), left = std::max(0, limit - _data.PurchaseCount());
-    WriteOnCard(Owner(), "Limit", limit > 0 ? Translate("limit") + ": " + std::to_string(left) : "");
+    WriteOnCard(Owner(), "Limit", limit > 0 ? Labelled(Translate("limit"), std::to_string(left)) : "");
 }
 
 // The money goes with what comes home.

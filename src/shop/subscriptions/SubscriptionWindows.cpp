@@ -71,7 +71,8 @@ SubscriptionRewardsWindow::Args SubscriptionRewardsWindow::ArgsOf(const Subscrip
 
 void SubscriptionRewardsWindow::SetArgs(const Args& args) {
     const auto count = [](std::string_view key, int days, const char* color) {
-        return Translate(key) + ": <color=" + color + "><size=34>" + std::to_string(days) + "</size></color>";
+        return Labelled(Translate(key), std::string("<color=") + color + "><size=34>" + std::to_string(days) +
+                                            "</size></color>");
     };
     SetText("Window/Body/Status", count("subscription_days_used", args.daysUsed, "#8A3FC9") + "  /  " +
                                       count("subscription_days_missed", args.daysMissed, "#D64545"));

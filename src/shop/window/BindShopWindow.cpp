@@ -8,6 +8,8 @@
 #include "shop/window/ShopPresets.h"
 #include "shop/window/ShopSlots.h"
 #include "shop/window/ShopWindow.h"
+#include "state/Clock.h"
+#include "state/board/LevelJState.h"
 #include "state/money/MaxMoney.h"
 #include "state/money/MoneyState.h"
 #include "state/outside/Location.h"
@@ -51,6 +53,13 @@ public:
 
 private:
     void Count() {
+        if (LevelJState* board = Service<Location>().LevelState) {
+            const ServerTime next = NextNewGoods(board->ShopState.States);
+            _renewal = next.IsNever() ? Connection() : CallAt(next, [this, board] {
+                board->ShopState.Update();
+                Count();
+            });
+        }
         const int news = CountNews();
         auto& button = Need<HudButton>();
         button.SetBadge(news);
@@ -59,7 +68,7 @@ private:
     }
     int _news = -1;
     bool _isStale = false;
-    Connection _waiting;
+    Connection _waiting, _renewal;
 };
 
 } // namespace

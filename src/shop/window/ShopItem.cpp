@@ -150,8 +150,7 @@ std::string ShopItem::WhatComesNext() const {
 void ShopItem::ShowStarLock() {
     const int needed = _slot->GetItem()->StarCount, missing = needed - Player().StarCount();
     SetText("Description",
-            TextTemplate::Tpl(Translate("shop_blocked_item"), {{"levels", Counted(missing, "plural_levels")},
-                                                               {"stars", Counted(missing, "plural_stars")}}));
+            TextTemplate::Tpl(Translate("shop_blocked_item"), {{"stars", Counted(missing, "plural_stars")}}));
     ShowButton(std::to_string(Player().StarCount()) + "/" + std::to_string(needed) + "<sprite=3>", false);
 }
 

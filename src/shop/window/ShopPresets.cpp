@@ -120,7 +120,9 @@ void ShopPreset::UpdateView() {
     bonus.DestroyChildren();
     PrintStuffOptions options;
     options.hideCountIfSingle = true;
-    for (const StuffPointer& stuff : _preset->Gift(_buy->Gift()))
+    const StuffList gift = _preset->Gift(_buy->Gift());
+    if (!gift.empty()) Service<Templates>().Instantiate("Shop/Plus", &bonus);
+    for (const StuffPointer& stuff : gift)
         StuffViewer::PrintStuffImage(stuff, bonus, options);
 }
 

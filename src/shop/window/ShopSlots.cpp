@@ -3,6 +3,7 @@
 #include "data/formats/Cell.h"
 #include "data/settings/ShopItemSettings.h"
 #include "engine/files/Preferences.h"
+#include "state/Clock.h"
 #include "state/board/LevelJState.h"
 #include "state/money/Sale.h"
 #include "state/outside/Location.h"
@@ -68,7 +69,8 @@ std::string NewsKeyOf(const ShopSlotState& slot) {
     return slot.GetData()->Items->List.size() > 1 ? key + ":" + std::to_string(slot.CreateTimestamp) : key;
 }
 
-// What a shop has sold from the beginning is no news there. Whatever joins it later is, and what changes daily.
+// What a shop has sold from the beginning is no news there. Whatever joins it later is, and what changes
+// daily.
 void KnowStock(SeenGoods& seen) {
     const ShopState* shop = ShopOfBoard();
     const std::string key = "stock:" + Service<Location>().Level();
@@ -91,6 +93,14 @@ ShopSlots FindSlots(ShopTabType tab) {
         if (slot->CanBeRendered() && slot->GetData()->Type->Name == known->slotType) slots.push_back(slot);
     std::ranges::stable_sort(slots, {}, [](const auto& slot) { return Rank(*slot); });
     return slots;
+}
+
+ServerTime NextNewGoods(const ShopSlots& slots) {
+    ServerTime next = ServerTime::Never();
+    for (const auto& slot : slots)
+        if (const std::int64_t end = slot->GetExpireTimestamp(); end > NowSeconds())
+            next = std::min(next, ServerTime::FromUnixSeconds(end + 1));
+    return next;
 }
 
 MoneyList PriceOf(const ShopSlotState& slot, int later) {

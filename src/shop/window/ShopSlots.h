@@ -1,6 +1,7 @@
 // The slots of the board's own shop, as the player sees them.
 #pragma once
 
+#include "engine/time/ServerTime.h"
 #include "state/shop/ShopState.h"
 #include "ui/Doors.h"
 
@@ -25,7 +26,8 @@ ShopSlots FindSlots(ShopTabType tab);
 MoneyList PriceOf(const ShopSlotState& slot, int later = 0);
 // Those that are new, that the player can afford and has not looked at yet: the red numbers.
 int CountNews(const ShopSlots& slots);
-int CountNews(); // on the whole board
+int CountNews();                                 // on the whole board
+ServerTime NextNewGoods(const ShopSlots& slots); // when the first of them are over; may be never
 void NoteSeen(const ShopSlots& slots);
 Signal<>& OnSeen();
 

@@ -105,7 +105,10 @@ bool ShopWindow::SelectTab(ShopTabType tab) {
 
 bool ShopWindow::ShowPacks(std::optional<MoneyName> wanted) {
     _wanted = wanted;
-    return SelectTab(ShopTabType::Real);
+    const int chosen = Owner().NeedChild("Window/Tabs").Need<TabBar>().Chosen();
+    if (chosen < 0 || shopTabs[chosen].type != ShopTabType::Real) return SelectTab(ShopTabType::Real);
+    Show(chosen);
+    return true;
 }
 
 // Prices are the store's.
@@ -198,12 +201,8 @@ void ShopWindow::ShowPurse(ShopTabType tab) {
 
 // They come when the first of these is over.
 void ShopWindow::AwaitNewGoods(ShopTabType tab) {
-    std::int64_t next = 0;
-    for (const auto& slot : FindSlots(tab))
-        if (const std::int64_t end = slot->GetExpireTimestamp(); end > NowSeconds() && (!next || end < next))
-            next = end;
-    if (!next) return;
-    const ServerTime end = ServerTime::FromUnixSeconds(next + 1);
+    const ServerTime end = NextNewGoods(FindSlots(tab));
+    if (end.IsNever()) return;
     if (tab == ShopTabType::Timed) { // on other tabs each card that is sold out tells its own time
         Object& timer = Owner().NeedChild("Window/Timer");
         timer.SetActive(true);
@@ -222,7 +221,7 @@ void OpenShop(ShopTabType tabs, std::optional<MoneyName> wanted) {
     auto& windows = Service<IWindowManager>();
     if (auto* open = dynamic_cast<ShopWindow*>(windows.GetWindow(ShopWindow::Id));
         open && !open->IsClosed()) {
-        if (wanted && open->ShowPacks(wanted)) return;
+        if (Has(tabs, ShopTabType::Real) && open->ShowPacks(wanted)) return;
         for (const ShopTab& tab : shopTabs)
             if (Has(tabs, tab.type) && open->SelectTab(tab.type)) return;
         return;

@@ -22,6 +22,7 @@ void EventState::AfterLoad() {
     GiveReachedRewards();
     for (const auto& [_, item] : _shopItems)
         FollowShopItem(*item);
+    SetFreeTimer();
     FillTracks(); // thresholds that the table has got since
 }
 

@@ -191,6 +191,7 @@ public:
 private:
     bool HasNotReceivedSocialRewards() const;
     void StartDatedOffers();
+    void AwaitSubscriptionDay();
     void KeepPowerOf(const BoosterState& ended);
 
     int _cloudsUnlocked = 0, _cloudsUnlockedPremium = 0, _starCount = 0, _orbCount = 0;

@@ -16,6 +16,15 @@ void PlayerJState::AddSubscription(const SubscriptionOffer& offer) {
     if (held && held->DaysLeft() >= 0) return held->AddSubscription(offer);
     if (held) Subscriptions.Remove(offer.ProductId); // new days are not counted from an old end
     Subscriptions.Add(offer.ProductId, std::make_shared<SubscriptionState>(offer));
+    AwaitSubscriptionDay();
+}
+
+// Who never leaves his place is paid, too.
+void PlayerJState::AwaitSubscriptionDay() {
+    ServerTime next = ServerTime::Never();
+    for (const auto& [productId, subscription] : Subscriptions)
+        next = std::min(next, subscription->NextDueDay());
+    _nextSubscriptionDay = next.IsNever() ? Connection() : CallAt(next, [this] { CheckSubscriptions(); });
 }
 
 void PlayerJState::CheckSubscriptions() {
@@ -33,11 +42,7 @@ void PlayerJState::CheckSubscriptions() {
     if (std::exchange(_hasSubscription, hasAny) != hasAny) SetUserProperty("subs", LogValue(hasAny));
     if (std::exchange(_subscriptionDaysLeft, daysLeft) != daysLeft)
         SetUserProperty("subs_days_left", daysLeft);
-    // Who never leaves his place is paid, too.
-    ServerTime next = ServerTime::Never();
-    for (const auto& [productId, subscription] : Subscriptions.Silent())
-        next = std::min(next, subscription->NextDueDay());
-    _nextSubscriptionDay = next.IsNever() ? Connection() : CallAt(next, [this] { CheckSubscriptions(); });
+    AwaitSubscriptionDay();
 }
 
 std::shared_ptr<SubscriptionState> PlayerJState::GetSubscription(const std::string& productId) const {

@@ -92,14 +92,20 @@ void PointAtFullPurse(Object& counter, MoneyName money) {
     counter.Life() += Player().Money->OnMoneyChanged.Connect([validate, money](MoneyName changed, int) {
         if (changed == money) validate();
     });
+    counter.Life() +=
+        MaxMoney::Instance().OnMaxMoneyChanged.Connect([validate, money](MoneyName changed, int) {
+            if (changed == money) validate(); // a new house has made room
+        });
     validate();
 }
 
 void PointAtVideo(Object& counter) {
     // There the film comes before what has a price.
-    const auto openFilms = [] { Service<Doors>().shop(ShopTabType::Real); };
-    auto& pointer = GamePointerView::Below(counter, Translate("pointer_video"), openFilms);
-    counter.Life() += pointer.clicked.Connect([] { Service<VideoPointerSeen>().wasTouched = true; });
+    auto& pointer = GamePointerView::Below(counter, Translate("pointer_video"), [] {});
+    counter.Life() += pointer.clicked.Connect([] {
+        Service<VideoPointerSeen>().wasTouched = true;
+        Service<Doors>().shop(ShopTabType::Real); // instead of the packs to which the counter leads
+    });
     counter.Life() += Service<IADManager>().IsRewardedVideoAvailable().Subscribe(
         [&pointer](bool) { DoesVideoWait() ? pointer.Show() : pointer.Hide(); });
 }

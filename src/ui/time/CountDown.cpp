@@ -44,7 +44,7 @@ void CountDown::OnUpdate() {
 void CountDown::Draw(std::int64_t left) {
     const std::string time = TimeUtil::Format(double(left), _timeFormat);
     Label* label = FindInChildren<Label>();
-    if (label) label->SetText(key.empty() ? time : Translate(key) + ": " + time);
+    if (label) label->SetText(key.empty() ? time : Labelled(Translate(key), time));
 }
 
 } // namespace Purrfold
