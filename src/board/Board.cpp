@@ -94,6 +94,10 @@ bool Board::IsUsable(CellCoords cell) const {
 bool Board::IsActive(CellCoords cell) const {
     return IsUsable(cell) && At(cell).CheckFlag(FieldStatus::ALIVE);
 }
+
+int Board::CountLand() const {
+    return int(std::ranges::count_if(_cells, [this](CellCoords cell) { return IsActive(cell); }));
+}
 bool Board::IsEmpty(CellCoords cell, ItemId passing) const {
     if (!IsActive(cell) || !At(cell).KeyItem().empty()) return false;
     if (const BoardItem* item = _covering[Index(cell)]) return item->Id == passing;

@@ -50,6 +50,7 @@ public:
 
     bool IsUsable(CellCoords cell) const; // neither clouded nor blocked; it may be dead
     bool IsActive(CellCoords cell) const; // alive, too
+    int CountLand() const;                // all active cells, free or not
     // Active and free, or taken by `passing` alone.
     bool IsEmpty(CellCoords cell, ItemId passing = ItemId::None) const;
     // Whether every cell of the rectangle is usable and passes.

@@ -139,14 +139,12 @@ bool WorldBubbles::Release(BubbleId bubble, const BubbleItemData& entry, CellCoo
     return true;
 }
 
-// A large bubble lets out a few at a time, so that a third of the land stays free to play on. Who taps on all
+// A large bubble lets out a few at a time, so that half of the land stays free to play on. Who taps on all
 // the same gets them, too.
 std::size_t WorldBubbles::MostAtOnce(std::size_t held) const {
     constexpr std::size_t large = 6, few = 3;
     if (held <= large) return held;
-    const Board& board = _world.board;
-    const auto land = std::ranges::count_if(board.Cells(), [&](CellCoords cell) { return board.IsActive(cell); });
-    const int spare = board.Indexes.EmptyFields.Count() - int(land) / 3;
+    const int spare = _world.board.Indexes.EmptyFields.Count() - _world.board.CountLand() / 2;
     return std::clamp(std::size_t(std::max(0, spare)), few, std::max(few, held));
 }
 

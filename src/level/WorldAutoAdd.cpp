@@ -1,8 +1,10 @@
 #include "level/WorldAutoAdd.h"
 
+#include "board/World.h"
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/LevelData.h"
 #include "engine/base/Random.h"
+#include "state/outside/Location.h"
 
 #include <cmath>
 
@@ -22,6 +24,13 @@ void AddItem(const AutoAddData& autoAdd) {
     WorldRewards::Instance().GiveAndForget({autoAdd.Reward}, RewardSource::AUTO_ADD, {}, options);
 }
 
+// What the cats clear away at home leaves something behind: left open for a night, it would fill the land.
+bool HasRoomToPlay() {
+    const World* world = World::Find();
+    if (!world || !Service<Location>().IsCamp()) return true;
+    return world->board.Indexes.EmptyFields.Count() * 4 >= world->board.CountLand();
+}
+
 } // namespace
 
 void WorldAutoAdd::StartAutoAdd(const std::vector<AutoAddData>& autoAdds) {
@@ -37,7 +46,7 @@ Task<> WorldAutoAdd::ProcessAutoAdd(const AutoAddData& autoAdd) {
         const float between = std::nearbyint(
             Service<Random>().Range(autoAdd.MinDelayWithinOneWave, autoAdd.MaxDelayWithinOneWave));
         for (int i = 0; i < count; ++i) {
-            AddItem(autoAdd);
+            if (HasRoomToPlay()) AddItem(autoAdd);
             co_await Wait(GameSeconds(between));
         }
         co_await Wait(GameSeconds(pause));

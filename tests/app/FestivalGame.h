@@ -24,7 +24,7 @@ struct FestivalGame : RoadGame {
         if (!leftBehind.empty()) return;
         PlayerJState& player = Player();
         player.IsCampEnabled = true;
-        player.SetStarCount(10);
+        player.SetStarCount(25);
         player.SetCatPower(20); // the calendar, with presents of its own, comes later
         player.EventStates->UpdateStates();
         Settle();

@@ -18,6 +18,12 @@ TEST(HomeLifeTest, TheFirstDaysAreFullOfWorkAndNews) {
     for (const auto& [name, times] : player.undoneErrands)
         undone += times;
     EXPECT_LT(undone, player.errands / 2);
+
+    // Weeds and slimes call at night, too, and each that the cats clear away leaves something behind.
+    player.game.Enter("Camp");
+    player.game.Play(9 * 3600);
+    const Board& home = player.game.Board().board;
+    EXPECT_GT(home.Indexes.EmptyFields.Count(), home.CountLand() / 5);
 }
 
 } // namespace Purrfold

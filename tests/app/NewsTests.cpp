@@ -8,7 +8,7 @@ namespace {
 TEST(NewsTest, OneWindowAtAVisitAndThenPeace) {
     FestivalGame game(FestivalGame::Day::Begun, {}, "snow_2027_1");
     game.CloseAll();
-    Player().SetCatPower(30); // the season and the calendar open, too
+    Player().SetCatPower(40); // the season and the calendar open, too
     game.PassPeace();
     std::vector<std::string> told;
     for (int i = 0; i < 4; ++i) {

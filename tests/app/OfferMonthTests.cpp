@@ -42,7 +42,7 @@ TEST_F(OfferMonth, EachBonusComesOnceAndIsTheRightOne) {
     KillAndOpen(May(1, 10)); // the store has the payment, the player perhaps not yet the goods
     EXPECT_EQ(Bought("purrfold.welcome.1"), 1);
     EXPECT_EQ(Held(), "");
-    EXPECT_EQ(Coins() - atFirst, 300 + 50); // and for the power of its cats
+    EXPECT_EQ(Coins() - atFirst, 300);
     KillAndOpen(May(1, 11));
     EXPECT_EQ(Bought("purrfold.welcome.1"), 1);
 
@@ -65,7 +65,7 @@ TEST_F(OfferMonth, EachBonusComesOnceAndIsTheRightOne) {
     EXPECT_TRUE(Player().SpecialOffers->Contains("offer_cats")) << "not missed as long as it may be bought";
     EXPECT_EQ(Coins(), before);
     KillAndOpen(end + 120'000);
-    constexpr int given = 500; // for buying it, not for missing it
+    constexpr int given = 500 + 50; // for buying it, not for missing it; and for the power of its cats
     EXPECT_EQ(Coins() - before, given);
     EXPECT_FALSE(Player().SpecialOffers->Contains("offer_cats"));
     KillAndOpen(end + 180'000);

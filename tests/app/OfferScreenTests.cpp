@@ -25,6 +25,7 @@ void CloseAll(RoadGame& game) {
 void HoldOffers(RoadGame& game) {
     game.Start("Camp");
     Player().SetCatPower(20); // he has settled in
+    Player().SetStarCount(25);
     CloseAll(game);
     Player().SpecialOffers->Add("offer_starter");
     game.Play(6);
@@ -38,6 +39,7 @@ TEST(OfferScreens, EachOfferOpensByItselfOnceAndNeverOnAnIsland) {
     RoadGame game;
     game.Start("Camp");
     Player().SetCatPower(20); // he has settled in
+    Player().SetStarCount(25);
     CloseAll(game);
     Player().SpecialOffers->Add("offer_starter");
     game.Play(6);

@@ -10,11 +10,17 @@
 #include "data/catalogue/QuestAims.h"
 #include "data/catalogue/QuestLoader.h"
 #include "data/formats/StuffKinds.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Stage.h"
+#include "engine/ui/Label.h"
 #include "framework/windows/WindowManager.h"
 #include "month/QuietGame.h"
 #include "quests/AimCounting.h"
+#include "screens/collection/CatsBook.h"
 #include "screens/level/SceneInterface.h"
 #include "screens/quests/QuestInfoWindow.h"
+#include "state/debts/Debts.h"
+#include "ui/hud/CatPowerBar.h"
 
 namespace Purrfold {
 namespace {
@@ -50,6 +56,19 @@ void ComeHomeFor(QuietGame& game, std::string_view name) {
     game.Enter("Camp");
     game.Open();
     game.Play(1);
+}
+
+TEST(FirstWin, TheMapAndTheCatsBookAgreeOnWhoIsOnTheWayHome) {
+    RoadGame game;
+    game.Start("level_1");
+    Owe({std::make_shared<StuffCat>("tabby_1"), std::make_shared<StuffCat>("calico_1")});
+    Service<GameScene>().LoadMap();
+    game.Settle();
+    CatsBook book;
+    book.Read();
+    ASSERT_GT(book.TotalPower(), 0);
+    const Object& shown = game.CurrentScene().FindComponent<CatPowerBar>()->Owner();
+    EXPECT_EQ(shown.NeedChild("Text").Need<Label>().Text(), std::to_string(book.TotalPower()));
 }
 
 TEST(FirstWin, ItsRewardComesOnceAndItsWindowShowsWhatWasPaid) {

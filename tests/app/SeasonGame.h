@@ -30,7 +30,7 @@ struct SeasonGame : RoadGame {
         Start("Camp");
         if (leftBehind.empty()) {
             Player().SetCatPower(25);
-            Player().SetStarCount(10);
+            Player().SetStarCount(25);
             Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
         }
         Play(2);

@@ -79,7 +79,7 @@ TEST_F(SeasonLife, GivesEachRewardOnceAndTakesEachPriceOnce) {
         WorldCats& cats = *WorldCats::Find();
         while (!cats.All().empty())
             cats.RemoveCat(*cats.All().back()->state);
-        Player().SetCatPower(25); // each of them had some, and the season asks for it
+        Player().SetCatPower(40); // each of them had some, and the calendar asks for it
     });
     Live(Day::Second, [&](SeasonGame& game) {
         Player().Money->SetMoneyValue(MoneyName::COINS, 0);

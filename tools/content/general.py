@@ -69,7 +69,7 @@ def write_constants(boards):
         ('max_external_spawn_time_intervals', 5), ('max_subscription_duration_days', 90),
         ('stack_amount_description_key', 'stack_amount_description'),
         ('daily_quests_main_type_count', 4), ('daily_quests_bonus_type_count', 1),
-        ('daily_quests_calendar_rewards_unlock_cat_power', 25),
+        ('daily_quests_calendar_rewards_unlock_cat_power', 40),
     ))
     table('player', ('money', 'max_money', 'cat_power', 'power', 'star_count', 'play_enabled', 'camp_enabled',
                      'nursery_enabled', 'sound_enabled'),

@@ -229,10 +229,7 @@ public:
 
 private:
     int CellsToLeave(const Board& board) const {
-        if (_leavesPart <= 0) return 0;
-        const auto land =
-            std::ranges::count_if(board.Cells(), [&](CellCoords cell) { return board.IsActive(cell); });
-        return int(float(land) * _leavesPart);
+        return _leavesPart > 0 ? int(float(board.CountLand()) * _leavesPart) : 0;
     }
 
     Variable<CellCoords> _targetEmptyField;

@@ -7,9 +7,9 @@
 #include "board/view/BoardSpace.h"
 #include "data/catalogue/CatLoader.h"
 #include "data/catalogue/ItemLoader.h"
-#include "data/formats/StuffKinds.h"
 #include "data/settings/ShopItemSettings.h"
 #include "state/board/LevelJState.h"
+#include "state/debts/Debts.h"
 #include "state/entities/CatState.h"
 #include "state/entities/ItemState.h"
 #include "state/outside/Location.h"
@@ -18,7 +18,6 @@
 #include "state/settings/SettingsPreset.h"
 
 #include <algorithm>
-#include <functional>
 
 namespace Purrfold {
 
@@ -99,14 +98,9 @@ void CatsBook::ReadHome() {
                 &_known.insert_or_assign({data.get(), 0}, CatEntry{data, nullptr, cat->ID}).first->second);
         }
     int number = 0;
-    for (const auto& list : {std::cref(home->PendingRewards), std::cref(std::as_const(Player().OwedToCamp))})
-        for (const StuffPointer& stuff : list.get())
-            if (const auto cat = As<StuffCat>(stuff); cat && cat->GetData())
-                for (int i = 0; i < std::max(1, cat->GetCount()); ++i)
-                    _entries.push_back(&_known
-                                            .insert_or_assign({cat->GetData(), number++},
-                                                              CatEntry{OnItsWay(*cat->GetData()), nullptr, 0})
-                                            .first->second);
+    for (const CatData* cat : CatsOwedAtHome(*home))
+        _entries.push_back(
+            &_known.insert_or_assign({cat, number++}, CatEntry{OnItsWay(*cat), nullptr, 0}).first->second);
     for (const CatEntry* entry : _entries)
         Remember(entry->Name());
 }

@@ -113,6 +113,7 @@ void LevelResultDuplicateEffectWindow::Settle(bool isDoubled) {
     SetText("Window/Text", Translate(isDoubled ? "speed_level_reward_wnd_subtitle_double"
                                                : "speed_level_reward_wnd_subtitle_single"));
     Object &yours = Owner().NeedChild("Window/Your"), &bonus = Owner().NeedChild("Window/Bonus");
+    bonus.NeedChild("Caption").SetActive(false); // it is his, or gone
     auto& buttons = Owner().NeedChild("Window/Buttons").Need<AlphaGroup>();
     buttons.SetInteractable(false);
     buttons.SetBlocksTouches(false);

@@ -7,6 +7,8 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
+#include <algorithm>
+
 namespace Purrfold {
 
 namespace {
@@ -55,6 +57,16 @@ void Owe(const StuffList& goods, RewardSource why, const RewardOptions& options)
 void OweToBoard(LevelJState& board, const StuffList& goods) {
     for (const StuffPointer& stuff : goods)
         board.PendingRewards.push_back(stuff->Fix());
+}
+
+std::vector<const CatData*> CatsOwedAtHome(const LevelJState& home) {
+    std::vector<const CatData*> cats;
+    const PlayerJState& player = Player();
+    for (const StuffList* page : {&home.PendingRewards, &player.OwedToCamp, &player.BoughtForCamp})
+        for (const StuffPointer& stuff : *page)
+            if (const auto cat = As<StuffCat>(stuff); cat && cat->GetData())
+                cats.insert(cats.end(), std::size_t(std::max(1, cat->GetCount())), cat->GetData());
+    return cats;
 }
 
 void SettleDebts() {

@@ -14,12 +14,16 @@
 namespace Purrfold {
 
 class LevelJState;
+struct CatData;
 
 // Money, boosters and the like come at once, things for a board when the player is in his camp.
 void Owe(const StuffList& goods, RewardSource why = RewardSource::LEVEL_RESULT,
          const RewardOptions& options = {});
 // What belongs on this board and on no other.
 void OweToBoard(LevelJState& board, const StuffList& goods);
+
+// The cats that wait for the player at home, each as often as it is owed.
+std::vector<const CatData*> CatsOwedAtHome(const LevelJState& home);
 
 // Pays what can be paid now. Every arrival does it.
 void SettleDebts();

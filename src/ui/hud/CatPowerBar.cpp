@@ -3,8 +3,12 @@
 #include "agents/WorldAgents.h"
 #include "board/view/BoardEffects.h"
 #include "board/view/BoardSpace.h"
+#include "data/catalogue/CatLoader.h"
 #include "data/catalogue/EnemiesLoader.h"
 #include "engine/draw/WorldCamera.h"
+#include "state/board/LevelJState.h"
+#include "state/debts/Debts.h"
+#include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/hud/Counter.h"
@@ -12,6 +16,15 @@
 #include "ui/hud/TokenFlight.h"
 
 namespace Purrfold {
+
+int ShownCatPower() {
+    const LevelJState* home = Service<Location>().LevelState;
+    if (!home || !Service<Location>().IsMap() || home->EverInitialized) return Player().CatPower();
+    int power = 0;
+    for (const CatData* cat : CatsOwedAtHome(*home))
+        power += cat->CatPower;
+    return power;
+}
 
 void CatPowerBar::OnStarted() {
     for (const PropertyName property : {PlayerJState::CatPowerProperty, PlayerJState::CatPowerLevelProperty})
@@ -39,7 +52,7 @@ void CatPowerBar::Welcome(Vec2 place, int power) {
 // Full at the last level.
 void CatPowerBar::Refresh() {
     const auto& levels = CatPowerLoader::Instance();
-    const int power = Player().CatPower(), level = levels.CalcLevel(power);
+    const int power = ShownCatPower(), level = levels.CalcLevel(power);
     const int lower = std::max(0, levels.CatPowerForLevel(level)), upper = levels.CatPowerForLevel(level + 1);
     Need<Counter>().SetFill(upper <= lower ? 1 : float(power - lower) / float(upper - lower));
 }

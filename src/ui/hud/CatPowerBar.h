@@ -8,6 +8,9 @@ namespace Purrfold {
 
 class TokenFlight;
 
+// The player's power. Until he has been home it is that of the cats on their way there, as in their book.
+int ShownCatPower();
+
 class CatPowerBar final : public Component {
 public:
     void OnStarted() override;

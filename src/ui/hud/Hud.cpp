@@ -110,8 +110,7 @@ void ShowPlay(Object& hud) {
         stars.LookAgainWith(board.IsFinishedProperty);
         FollowStars(stars);
     } else {
-        StateCounter& power = AddCounter(play, "ui_power", player, player.CatPowerProperty,
-                                         [&player] { return player.CatPower(); });
+        StateCounter& power = AddCounter(play, "ui_power", player, player.CatPowerProperty, ShownCatPower);
         power.Owner().Add<CatPowerBar>();
         OnTap(power, [] { ShowInfo("CatPowerInfoWindow"); });
         if (Service<Location>().IsSpecialLevel())
