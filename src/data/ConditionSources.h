@@ -81,6 +81,8 @@ public:
     virtual ~ServerClock() = default;
     // The device's clock until the online services bind theirs.
     virtual ServerTime Now() const;
+    // Whether a server has told it. The device's own may be wrong: by that nothing ends for good.
+    virtual bool IsTold() const { return false; }
 };
 
 } // namespace Purrfold

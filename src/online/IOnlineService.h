@@ -17,6 +17,7 @@ public:
 
     // The device's clock until the server told its time.
     virtual Purrfold::ServerTime ServerTime() const = 0;
+    virtual bool HasServerTime() const = 0; // the clock inside the program is none
     // Once a frame at most, and only when the time has changed.
     virtual IObservable<Purrfold::ServerTime>& UnixTimeMillisecondsStream() = 0;
 };

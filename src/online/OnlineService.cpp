@@ -2,6 +2,7 @@
 
 #include "engine/net/Echo.h"
 #include "engine/scene/Stage.h"
+#include "online/LocalBackend.h"
 #include "online/ServerData.h"
 
 #include <charconv>
@@ -114,6 +115,7 @@ void OnlineService::TakeServerTime(const HttpResponse& answer, WallTime sent) {
     // Half of the way there and back; halves of a millisecond go to the even neighbour.
     const auto half = std::int64_t(std::nearbyint(double(received - sent.unixMilliseconds) * 0.5));
     _offset = *time + half - received;
+    _hasServerTime = Service<ServerData>().Url != Service<LocalBackend>().Url;
 }
 
 Task<bool> OnlineService::AskElsewhere() {

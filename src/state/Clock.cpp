@@ -15,5 +15,9 @@ ServerTime SyncedClock::Now() const {
     const auto* online = GameContext::Current().Find<IOnlineService>();
     return online ? online->ServerTime() : ServerClock::Now();
 }
+bool SyncedClock::IsTold() const {
+    const auto* online = GameContext::Current().Find<IOnlineService>();
+    return online && online->HasServerTime();
+}
 
 } // namespace Purrfold

@@ -24,6 +24,7 @@ Connection CallAt(ServerTime moment, std::function<void()> callback);
 class SyncedClock final : public ServerClock {
 public:
     ServerTime Now() const override;
+    bool IsTold() const override;
 };
 
 } // namespace Purrfold

@@ -1,8 +1,11 @@
 #include "app/RoadGame.h"
 #include "engine/draw/WorldCamera.h"
 #include "engine/draw/WorldView.h"
+#include "engine/net/HttpClient.h"
 #include "engine/ui/Label.h"
 #include "level/PowerReplenishment.h"
+#include "online/IOnlineService.h"
+#include "online/ServerData.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/save/Saves.h"
@@ -52,17 +55,27 @@ TEST(ArrivalTest, KilledDuringTheWelcomeItIsReadAgainAndWhatTheBoardBroughtCameO
     }
 }
 
-TEST(ArrivalTest, WhatWasBoughtForSomeDaysEndsOnArrival) {
+TEST(ArrivalTest, WhatWasBoughtForSomeDaysEndsOnArrivalByTheServersTime) {
     RoadGame game;
     game.Start("level_1");
     Player().AddSubscription({"three_days", 0, 3});
-    Service<GameScene>().LoadMap();
-    game.Settle();
-    ASSERT_TRUE(Player().GetSubscription("three_days"));
-    Player().GetSubscription("three_days")->PurchaseDateTime = UtcDate(ServerTime());
-    Service<GameScene>().LoadLevel("level_1");
-    game.Settle();
-    EXPECT_FALSE(Player().GetSubscription("three_days"));
+    const auto isHeldOnTheMap = [&] {
+        Service<GameScene>().LoadMap();
+        game.Settle();
+        return Player().GetSubscription("three_days") != nullptr;
+    };
+    EXPECT_TRUE(isHeldOnTheMap());
+    game.MoveWallClock(9 * 86400);
+    EXPECT_TRUE(isHeldOnTheMap()) << "nobody but this device says that it is over";
+    const std::string address = "https://cats.invalid/connect";
+    const auto server = Service<HttpClient>().Serve(address, [](const HttpRequest&) {
+        return HttpAnswer{.status = 200, .text = std::to_string(Service<Clocks>().Wall().unixMilliseconds)};
+    });
+    Service<ServerData>().Url = address;
+    Service<HttpClient>().PretendReach(NetworkReach::LocalNetwork);
+    Service<IOnlineService>().Initialize();
+    game.Play(1);
+    EXPECT_FALSE(isHeldOnTheMap());
 }
 
 TEST(ArrivalTest, AClockThatWasAheadHoldsNoPowerBack) {

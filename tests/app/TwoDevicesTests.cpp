@@ -254,13 +254,15 @@ struct TwoDevices : testing::Test {
         return [coins](DeviceGame&) { EXPECT_EQ(DeviceGame::Now().coins, coins); };
     }
     // A visit; whether he was asked for an island. When cut off, what he plays stays on the device.
-    template <class Play> bool Open(const TestFolder& device, bool isCutOff, const Play& play) {
+    template <class Play>
+    bool Open(const TestFolder& device, bool isCutOff, const Play& play, const char* choice = "Local") {
         DeviceGame game(*servers, device.path);
         game.MoveWallClock(day * (86400 + 600));
         game.Begin();
         game.Compare();
         const bool isAsked = game.IsAsked();
-        if (isAsked) game.Choose("Local");
+        if (isAsked) game.Choose(choice);
+        if (isAsked) game.Compare();
         if (isCutOff) servers->servers.Fail("/apps", 0);
         play(game);
         game.Close();
@@ -397,6 +399,32 @@ TEST_F(TwoDevices, ADeliveredPurchaseCountsAsPlay) {
     EXPECT_FALSE(Open(tablet, true, Owning(300))) << "its last copy doesn't arrive";
     EXPECT_FALSE(Open(phone, false, AwaitTheOffer));
     EXPECT_TRUE(Open(tablet, false, Finding(300)));
+    EXPECT_TRUE(Open(phone, false, [](DeviceGame&) { EXPECT_EQ(Gems(), withTheOffer); }));
+}
+
+// The phone leaves its island for the tablet's, the tablet later takes the one that the phone has left: by
+// then each was played as often on either.
+TEST_F(TwoDevices, WhatWasPlayedOnAnIslandThatHeBroughtIsAskedForToo) {
+    ShareOneIsland();
+    const TestFolder third;
+    const auto buy = [](DeviceGame& game) {
+        for (const int coins : {401, 402, 403})
+            game.Own(coins);
+    };
+    EXPECT_FALSE(Open(tablet, true, Owning(300))) << "the second island begins";
+    EXPECT_FALSE(Open(phone, false, buy));
+    fs::copy(phone.path / "preferences.json", third.path / "preferences.json");
+    EXPECT_FALSE(Open(third, false, Finding(403)));
+    EXPECT_TRUE(Open(tablet, false, Finding(300)));
+    const auto pay = [](DeviceGame& game) {
+        PayAnOfferOnAnIsland(game);
+        Service<GameScene>().LoadCamp();
+        game.Travel();
+        AwaitTheOffer(game);
+    };
+    EXPECT_TRUE(Open(phone, false, pay, "Cloud"));
+    EXPECT_TRUE(Open(third, false, Finding(403)));
+    EXPECT_TRUE(Open(tablet, false, buy, "Cloud"));
     EXPECT_TRUE(Open(phone, false, [](DeviceGame&) { EXPECT_EQ(Gems(), withTheOffer); }));
 }
 

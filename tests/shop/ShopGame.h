@@ -22,6 +22,7 @@ struct TestOnline final : GameService<IOnlineService> {
     bool IsOnline() const override { return isOnline; }
     IObservable<bool>& IsOnlineChangesStream() override { return changes; }
     Purrfold::ServerTime ServerTime() const override { return clock.now; }
+    bool HasServerTime() const override { return true; }
     IObservable<Purrfold::ServerTime>& UnixTimeMillisecondsStream() override { return times; }
 
     void SetOnline(bool online) {

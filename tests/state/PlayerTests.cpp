@@ -124,16 +124,46 @@ TEST_F(PlayerTest, ASubscriptionPaysOnceForEachDayOfAVisit) {
     EXPECT_FALSE(player.GetSubscription("subs"));
 }
 
-TEST_F(PlayerTest, AClockThatLostItsTimeTakesNoDaysOfASubscription) {
-    const auto daysLeftAfterLoadingAt = [&](ServerTime moment) {
-        SubscriptionState bought({"subs", 1, 7}), loaded;
-        const auto truth = std::exchange(clock.now, moment);
-        EXPECT_TRUE(FromJson(ToJson(bought), loaded));
+// One visit by a wrong clock, with no server to tell the time, and then back.
+TEST_F(PlayerTest, AWrongClockTakesNoDaysOfASubscription) {
+    constexpr int day = 86400;
+    for (const int daysAhead : {-20'000, -35, -2, 2, 365}) {
+        PlayerJState bought, there, back;
+        bought.AddSubscription({"subs", 1, 30});
+        Wait(4 * day);
+        bought.CheckSubscriptions();
+        const int left = bought.GetSubscription("subs")->DaysLeft();
+        EXPECT_EQ(left, 27);
+
+        const ServerTime truth = std::exchange(clock.now, clock.now.PlusDays(daysAhead));
+        clock.isTold = false;
+        ASSERT_TRUE(FromJson(ToJson(bought), there));
+        there.CheckSubscriptions();
         clock.now = truth;
-        return loaded.DaysLeft();
-    };
-    EXPECT_EQ(daysLeftAfterLoadingAt(ServerTime::FromUnixSeconds(60)), 8);
-    EXPECT_EQ(daysLeftAfterLoadingAt(clock.now.PlusDays(-2)), 6) << "it was ahead when they were bought";
+        clock.isTold = true;
+        ASSERT_TRUE(FromJson(ToJson(there), back));
+        back.CheckSubscriptions();
+        ASSERT_TRUE(back.GetSubscription("subs")) << daysAhead;
+        EXPECT_EQ(back.GetSubscription("subs")->DaysLeft(), left) << daysAhead;
+    }
+}
+
+TEST_F(PlayerTest, WhatWasBoughtByAClockThatWasAheadBeginsTheNextDay) {
+    for (const bool isTold : {false, true}) {
+        clock.isTold = isTold;
+        PlayerJState bought, loaded;
+        const ServerTime truth = std::exchange(clock.now, clock.now.PlusDays(365));
+        bought.AddSubscription({"subs", 1, 7});
+        clock.now = truth;
+        ASSERT_TRUE(FromJson(ToJson(bought), loaded));
+        const auto subscription = loaded.GetSubscription("subs");
+        for (int paid = 0; paid <= 7; ++paid) {
+            loaded.CheckSubscriptions();
+            EXPECT_EQ(subscription->DaysUsed, paid) << isTold;
+            EXPECT_EQ(subscription->DaysLeft(), 8 - paid) << isTold;
+            Wait(86400);
+        }
+    }
 }
 
 TEST_F(PlayerTest, DaysAreTheServersInUTC) {

@@ -1,8 +1,10 @@
 #include "cloud/save/CloudSaves.h"
 
+#include "cloud/reports/GameSession.h"
 #include "cloud/save/ChooseSaveWindow.h"
 #include "data/formats/CatalogueLookups.h"
 #include "engine/device/Device.h"
+#include "engine/files/Preferences.h"
 #include "engine/input/Pointers.h"
 #include "engine/scene/Stage.h"
 #include "engine/time/Farewell.h"
@@ -32,6 +34,18 @@ bool IsWhatWeHave(const CloudSaveObject& save) {
 // What the player did himself is counted for each device and island, and travels with the progress: a copy
 // that lacks none of it goes on from the other.
 constexpr std::string_view playedOn = "played_on_";
+
+// The count goes on from that of the copy which the player brought here, while another island still holds the
+// higher one: from then on it has a new name, so that no two plays share a number.
+constexpr std::string_view playedOnSince = "played_on_since";
+std::string NameOfCount(const PlayerJState& player) {
+    return std::string(playedOn) + Service<Device>().Info().id + "_" +
+           std::to_string(player.RegisterTimeStamp()) + Service<Preferences>().GetText(playedOnSince);
+}
+void RenameCount() {
+    Service<Preferences>().Set(playedOnSince, "_" + MakeGuid());
+    Service<Preferences>().Flush();
+}
 
 // A subscription's day counts like play, unless this progress is still going to get the same one.
 bool LacksNothingOf(const PlayerJState& one, const PlayerJState& other) {
@@ -154,8 +168,7 @@ void CloudSaves::CountAsPlay() {
 void CloudSaves::NotePlay() {
     PlayerJState* player = PlayerPersistence::Instance().Find();
     if (!player || !std::exchange(_isTouched, false)) return;
-    player->Counters.Increment(std::string(playedOn) + Service<Device>().Info().id + "_" +
-                               std::to_string(player->RegisterTimeStamp()));
+    player->Counters.Increment(NameOfCount(*player));
     _lastPlayed = Now();
 }
 
@@ -270,7 +283,8 @@ Task<> CloudSaves::Compare(std::string reason, Asks asks) {
     if (_isClosing && lineage != Lineage::Earlier) co_return; // the next start asks, or takes it over
     _revision = copy->revision;
     if (lineage == Lineage::Another) co_return co_await LetPlayerChoose(std::move(*copy->save));
-    if (lineage == Lineage::Later) co_return co_await TakeCloudSave(std::move(*copy->save), _gifts);
+    if (lineage == Lineage::Later)
+        co_return co_await TakeCloudSave(std::move(*copy->save), _gifts, IsChosen::No);
     SetResolved(true);
     if (!isOurs) co_await SaveAsync(isNone ? firstCopy : replacesCopy, copy->revision, true);
 }
@@ -289,7 +303,7 @@ Task<> CloudSaves::LetPlayerChoose(CloudSaveObject save) {
     const IslandChoice choice = co_await window->Closed();
     if (choice == IslandChoice::None || login != _login) co_return; // asked again in the next place
     if (choice == IslandChoice::Cloud) {
-        co_await TakeCloudSave(std::move(save), giftsShown);
+        co_await TakeCloudSave(std::move(save), giftsShown, IsChosen::Yes);
     } else {
         _declined = save.jsonPlayer.Value;
         SetResolved(true);
@@ -299,7 +313,7 @@ Task<> CloudSaves::LetPlayerChoose(CloudSaveObject save) {
 }
 
 // The conflict is resolved when the other progress stands, with the mark in it: not a moment before.
-Task<> CloudSaves::TakeCloudSave(CloudSaveObject save, int giftsKnown) {
+Task<> CloudSaves::TakeCloudSave(CloudSaveObject save, int giftsKnown, IsChosen isChosen) {
     SetResolved(false);
     auto& scenes = Service<GameScene>();
     while (scenes.IsMoving())
@@ -309,9 +323,10 @@ Task<> CloudSaves::TakeCloudSave(CloudSaveObject save, int giftsKnown) {
     const auto hasMoreCome = std::make_shared<bool>(false);
     const TaskSource<> there;
     const auto arriving = scenes.arrived.Connect([there] { there.Complete(); });
-    const bool isBegun = scenes.ReloadGame([this, replaced, hasMoreCome, save, giftsKnown] {
+    const bool isBegun = scenes.ReloadGame([this, replaced, hasMoreCome, save, giftsKnown, isChosen] {
         *hasMoreCome = _gifts != giftsKnown;
         if (*hasMoreCome) return;
+        if (isChosen == IsChosen::Yes) RenameCount(); // first: a name too many does no harm
         *replaced = ReplaceSaves(save);
         if (!*replaced) return;
         _isResolved = true;

@@ -47,7 +47,8 @@ private:
     Task<> SendLast();
     Task<> Compare(std::string reason, Asks asks);
     Task<> LetPlayerChoose(CloudSaveObject save);
-    Task<> TakeCloudSave(CloudSaveObject save, int giftsKnown);
+    enum class IsChosen { No, Yes }; // by the player, against what was played here
+    Task<> TakeCloudSave(CloudSaveObject save, int giftsKnown, IsChosen isChosen);
 
     CloudStore _store;
     CloudSaver _saver{_store};

@@ -23,22 +23,24 @@ void PlayerJState::AddSubscription(const SubscriptionOffer& offer) {
 void PlayerJState::AwaitSubscriptionDay() {
     ServerTime next = ServerTime::Never();
     for (const auto& [productId, subscription] : Subscriptions)
-        next = std::min(next, subscription->NextDueDay());
+        if (subscription->DaysLeft() >= 0) next = std::min(next, subscription->NextDueDay());
     _nextSubscriptionDay = next.IsNever() ? Connection() : CallAt(next, [this] { CheckSubscriptions(); });
 }
 
+// They end by the server's time alone: what has run out by the device's clock rests until that has come.
 void PlayerJState::CheckSubscriptions() {
+    const bool isTold = Service<ServerClock>().IsTold();
     int daysLeft = 0;
     const auto held = Subscriptions.Silent(); // a copy: those that have run out go
     for (const auto& [productId, subscription] : held) {
+        if (isTold) subscription->BeginInTime();
+        if (!isTold && subscription->DaysLeft() < 0) continue;
         if (const auto day = subscription->DueDay()) Counters.Increment(*day);
         subscription->RegisterVisit();
-        if (subscription->DaysLeft() <= 0)
-            Subscriptions.Remove(productId);
-        else
-            daysLeft += subscription->DaysLeft();
+        daysLeft += std::max(0, subscription->DaysLeft());
+        if (isTold && subscription->DaysLeft() <= 0) Subscriptions.Remove(productId);
     }
-    const bool hasAny = !Subscriptions.IsEmpty();
+    const bool hasAny = daysLeft > 0;
     if (std::exchange(_hasSubscription, hasAny) != hasAny) SetUserProperty("subs", LogValue(hasAny));
     if (std::exchange(_subscriptionDaysLeft, daysLeft) != daysLeft)
         SetUserProperty("subs_days_left", daysLeft);

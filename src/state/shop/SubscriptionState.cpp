@@ -27,21 +27,26 @@ SubscriptionState::SubscriptionState(const SubscriptionOffer& offer)
     , LastRewardDay(Now()) {}
 
 void SubscriptionState::BeginInTime() {
-    PurchaseDateTime.unixMilliseconds -= day;
-    NotAfterNow(PurchaseDateTime);
-    PurchaseDateTime.unixMilliseconds += day;
+    PurchaseDateTime = UtcDate(std::min(ServerTime(PurchaseDateTime), Now().PlusDays(1)));
+}
+
+// When the clock shows a day before the purchase, it is wrong now or was it then. Until that is known the
+// days go on from those that were paid.
+ServerTime SubscriptionState::FirstDay() const {
+    const ServerTime first = PurchaseDateTime;
+    return first <= Now().PlusDays(1) ? first : ServerTime(LastRewardDay).PlusDays(1 - DaysUsed);
 }
 
 int SubscriptionState::DaysPassed() const {
-    return WholeDays(PurchaseDateTime, Now());
+    return WholeDays(FirstDay(), Now());
 }
 int SubscriptionState::DaysLeft() const {
-    return WholeDays(Now(), ServerTime(PurchaseDateTime).PlusDays(SubscriptionDuration));
+    return WholeDays(Now(), FirstDay().PlusDays(SubscriptionDuration));
 }
 
 std::optional<std::int64_t> SubscriptionState::NextSubscriptionRewardUTCSeconds() const {
     if (DaysLeft() <= 0) return std::nullopt;
-    return ServerTime(PurchaseDateTime).PlusDays(DaysPassed() + 1).UnixSeconds();
+    return FirstDay().PlusDays(DaysPassed() + 1).UnixSeconds();
 }
 
 void SubscriptionState::AddSubscription(const SubscriptionOffer& offer) {
@@ -59,12 +64,12 @@ bool SubscriptionState::CanBeBought(const SubscriptionOffer& offer) const {
 
 int SubscriptionState::NewDays() const {
     const ServerTime now = Now();
-    return now < ServerTime(PurchaseDateTime) ? 0 : WholeDays(LastRewardDay, now);
+    return now < FirstDay() ? 0 : WholeDays(LastRewardDay, now);
 }
 
 ServerTime SubscriptionState::NextDueDay() const {
     // A moment later: days are counted whole.
-    return std::max(ServerTime(PurchaseDateTime), ServerTime(LastRewardDay).PlusDays(1)).PlusSeconds(1);
+    return std::max(FirstDay(), ServerTime(LastRewardDay).PlusDays(1)).PlusSeconds(1);
 }
 
 std::optional<std::string> SubscriptionState::DueDay() const {

@@ -37,7 +37,8 @@ public:
     std::optional<std::string> DueDay() const;
     ServerTime NextDueDay() const; // when a visit will be paid again
     void RegisterVisit();
-    void BeginInTime(); // a clock that was ahead must not put off its first day
+    // A clock that was ahead must not put off its first day. For good, so the clock must be right.
+    void BeginInTime();
 
     template <class Archive> void Fields(Archive& a) {
         a("DaysUsed", DaysUsed);
@@ -45,10 +46,10 @@ public:
         a("SubscriptionId", SubscriptionId);
         a("SubscriptionDuration", SubscriptionDuration);
         a.Past("LastRewardDay", LastRewardDay);
-        if constexpr (Archive::IsReading) BeginInTime();
     }
 
 private:
+    ServerTime FirstDay() const;
     int NewDays() const; // since the last one that was paid; none before its first day
 };
 
