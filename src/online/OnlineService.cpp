@@ -115,7 +115,8 @@ void OnlineService::TakeServerTime(const HttpResponse& answer, WallTime sent) {
     // Half of the way there and back; halves of a millisecond go to the even neighbour.
     const auto half = std::int64_t(std::nearbyint(double(received - sent.unixMilliseconds) * 0.5));
     _offset = *time + half - received;
-    _hasServerTime = Service<ServerData>().Url != Service<LocalBackend>().Url;
+    if (Service<ServerData>().Url != Service<LocalBackend>().Url)
+        _told = {Service<Clocks>().Wall(), Service<Clocks>().Real()};
 }
 
 Task<bool> OnlineService::AskElsewhere() {
@@ -147,6 +148,15 @@ void OnlineService::Decide(bool result) {
 
 ServerTime OnlineService::ServerTime() const {
     return {Service<Clocks>().Wall().unixMilliseconds + _offset};
+}
+
+// Who sets the device's clock moves this one, too, until the server is asked again.
+bool OnlineService::HasServerTime() const {
+    constexpr double unnoticed = 60; // seconds
+    if (!_told) return false;
+    const Clocks& clocks = Service<Clocks>();
+    const auto passed = double(clocks.Wall().unixMilliseconds - _told->wall.unixMilliseconds) / 1000;
+    return std::abs(passed - (clocks.Real() - _told->real).value) < unnoticed;
 }
 
 void OnlineService::Tick() {

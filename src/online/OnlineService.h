@@ -18,7 +18,7 @@ public:
     bool IsOnline() const override { return _isOnline; }
     IObservable<bool>& IsOnlineChangesStream() override { return _isOnlineChangesStream; }
     Purrfold::ServerTime ServerTime() const override;
-    bool HasServerTime() const override { return _hasServerTime; }
+    bool HasServerTime() const override;
     IObservable<Purrfold::ServerTime>& UnixTimeMillisecondsStream() override { return _timeStream; }
     void Dispose();
 
@@ -41,7 +41,11 @@ private:
     bool _isStarting = false;
     bool _isDisposed = false;
     std::int64_t _offset = 0; // milliseconds from the device's clock to the server's
-    bool _hasServerTime = false;
+    struct Moment {
+        WallTime wall;
+        RealSeconds real;
+    };
+    std::optional<Moment> _told; // when a server did
     Purrfold::ServerTime _lastStreamed;
     std::optional<TaskSource<bool>> _pending;
     ObservableImpl<bool> _isOnlineChangesStream;

@@ -52,8 +52,7 @@ void News::Tell(const std::string& what, Rank rank, Teller teller) {
 // On an island in play nothing may come between the player and his merges. A festival's leaves him time, but
 // only for an offer.
 bool News::IsPlaceFor(Rank rank) {
-    // Home is new to him: what has a price waits until he has sailed out again. The islands before it give so
-    // many.
+    // Home is new to him: what has a price waits until he has more stars than the islands before it give.
     constexpr int starsBeforeHome = 21;
     const bool isForMoney = rank == Rank::Festival || rank == Rank::Season || rank == Rank::Offer;
     if (isForMoney && Player().StarCount() <= starsBeforeHome) return false;

@@ -30,6 +30,9 @@ TEST(OpenForDays, ASubscriptionPaysEachDayAtHome) {
     EXPECT_EQ(subscription->DaysUsed, 5);
     EXPECT_EQ(subscription->DaysMissed(), 0);
     EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), gems + 5 * 15);
+    for (int i = 5; i < 33; ++i)
+        game.Pass(day + 60);
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), gems + 30 * 15) << "not a day more";
 }
 
 TEST(OpenForDays, AnOfferBeginsOnItsDate) {

@@ -57,6 +57,23 @@ struct OnlineServiceTest : testing::Test {
     }
 };
 
+TEST_F(OnlineServiceTest, ATimeIsTheServersUntilTheDevicesClockIsSet) {
+    Start();
+    EXPECT_FALSE(service.HasServerTime()) << "the program's own clock";
+    Service<ServerData>().Url = "https://cats.invalid/connect";
+    const auto server = client.Serve(Service<ServerData>().Url, [&](const HttpRequest&) {
+        return HttpAnswer{.text = std::to_string(clocks.Wall().unixMilliseconds)};
+    });
+    EXPECT_EQ(Ask(), true);
+    EXPECT_TRUE(service.HasServerTime());
+    Frames(1, 1000);
+    EXPECT_TRUE(service.HasServerTime());
+    clocks.SetWall({Noon + 40LL * 86'400'000});
+    EXPECT_FALSE(service.HasServerTime());
+    EXPECT_EQ(Ask(), true);
+    EXPECT_TRUE(service.HasServerTime());
+}
+
 TEST_F(OnlineServiceTest, TheDevicesClockHoldsUntilTheServerTellsItsTime) {
     EXPECT_EQ(Ahead(), 0);
     EXPECT_THROW((void)service.CheckInternetConnection(), std::logic_error);

@@ -36,8 +36,11 @@ RewardCheckResult SellContents(const ItemState& chest, const MoneyList& price,
 Task<RewardCheckResult> WorldRewards::GiveChest(const RewardData& reward, RewardSource source,
                                                 ItemStatePointer sourceItem, RewardOptions options) {
     const auto& windows = Service<RewardWindows>();
-    if (reward.IsPreset() || reward.Method == RewardMethod::IAPCHEST)
-        co_return windows.buyChest&& co_await windows.buyChest(reward, sourceItem) ? SUCCESS : ERROR;
+    if (reward.IsPreset() || reward.Method == RewardMethod::IAPCHEST) {
+        if (!windows.buyChest || !co_await windows.buyChest(reward, sourceItem)) co_return ERROR;
+        Service<GameSounds>().Play(GameSound::OpenChest);
+        co_return SUCCESS;
+    }
     const World* world = World::Find();
     const bool isChoice = std::ranges::any_of(
         reward.Stuff, [](const auto& stuff) { return As<StuffChoice>(stuff) != nullptr; });

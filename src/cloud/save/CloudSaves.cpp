@@ -38,13 +38,14 @@ constexpr std::string_view playedOn = "played_on_";
 // The count goes on from that of the copy which the player brought here, while another island still holds the
 // higher one: from then on it has a new name, so that no two plays share a number.
 constexpr std::string_view playedOnSince = "played_on_since";
-std::string NameOfCount(const PlayerJState& player) {
-    return std::string(playedOn) + Service<Device>().Info().id + "_" +
-           std::to_string(player.RegisterTimeStamp()) + Service<Preferences>().GetText(playedOnSince);
-}
 void RenameCount() {
-    Service<Preferences>().Set(playedOnSince, "_" + MakeGuid());
+    Service<Preferences>().Set(playedOnSince, MakeGuid());
     Service<Preferences>().Flush();
+}
+std::string NameOfCount(const PlayerJState& player) {
+    if (!Service<Preferences>().Has(playedOnSince)) RenameCount(); // an earlier version may have brought one
+    return std::string(playedOn) + Service<Device>().Info().id + "_" +
+           std::to_string(player.RegisterTimeStamp()) + "_" + Service<Preferences>().GetText(playedOnSince);
 }
 
 // A subscription's day counts like play, unless this progress is still going to get the same one.

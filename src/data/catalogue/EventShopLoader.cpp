@@ -37,7 +37,10 @@ const std::vector<EventShopItemData*>& EventShopLoader::GetEventShopItems() {
 }
 
 const EventShopItemData* EventShopLoader::Get(std::string_view itemName) {
-    return Find(std::string(Service<CurrentLocation>().Name())).Find(itemName);
+    return Get(std::string(Service<CurrentLocation>().Name()), itemName);
+}
+const EventShopItemData* EventShopLoader::Get(const std::string& level, std::string_view itemName) {
+    return Find(level).Find(itemName);
 }
 
 } // namespace Purrfold

@@ -25,6 +25,7 @@ public:
     // Of the location that is open.
     const std::vector<EventShopItemData*>& GetEventShopItems();
     const EventShopItemData* Get(std::string_view itemName);
+    const EventShopItemData* Get(const std::string& level, std::string_view itemName);
 
 private:
     const NameMap<EventShopItemData>& Find(const std::string& level);

@@ -5,6 +5,14 @@
 
 namespace Purrfold {
 
+namespace {
+const Object* RootOf(const Object* object) {
+    while (object && object->Parent())
+        object = object->Parent();
+    return object;
+}
+} // namespace
+
 Pointers::Pointers()
     : _frames(Service<Stage>().input.Connect([this] { Run(); })) {}
 
@@ -136,11 +144,15 @@ void Pointers::Down(const PointerEvent& event) {
 // Players tap twice, and the second tap is meant for what they saw. What the first one has brought under the
 // finger, or uncovered there, answers only after a pause.
 bool Pointers::IsSlip(const Press& press) const {
-    constexpr float sameButton = 32; // frame points
+    constexpr float sameButton = 32; // units of its canvas
     const Object* target = press.click.Get();
+    if (!target) return false;
     // Things of the world may lie close to each other.
-    const float near = press.isOnWorld && _lastTap.isOnWorld ? DragStartsAfter : sameButton;
-    if (!target || Distance(press.touch.pressedAt, _lastTap.place) > near) return false;
+    const Transform& place = target->WorldTransform();
+    const float near = press.isOnWorld && _lastTap.isOnWorld ? DragStartsAfter
+                       : press.isOnWorld                     ? sameButton
+                                                             : sameButton * std::hypot(place.a, place.b);
+    if (Distance(press.touch.pressedAt, _lastTap.place) > near) return false;
     const RealSeconds since = Service<Clocks>().Real() - _lastTap.moment;
     if (_lastTap.hasSpent) return since < SlipPause;
     if (target == _lastTap.target.Get() || target->Find<IQuickTaps>()) return false;
@@ -220,14 +232,15 @@ void Pointers::Up(const PointerEvent& event) {
     }
     Object* below = At(touch.position);
     touch.target = below;
-    // A cat walks on below the finger, and a button shrinks away from it: they are meant all the same.
-    const bool isClick = click && (Distance(touch.position, touch.pressedAt) <= DragStartsAfter ||
-                                   NearestWith<IPointerClick>(below) == click.Get());
+    // A cat walks on below the finger, and a button shrinks away from it: they are meant all the same, unless
+    // something has opened above them.
+    const bool isCovered = IsOverInterface(touch.position) && RootOf(below) != RootOf(click.Get());
+    const bool isClick =
+        click && ((Distance(touch.position, touch.pressedAt) <= DragStartsAfter && !isCovered) ||
+                  NearestWith<IPointerClick>(below) == click.Get());
     LeavePressed(*press);
-    if (!isClick) return;
-    const Object* canvas = click.Get();
-    while (canvas->Parent())
-        canvas = canvas->Parent();
+    if (!isClick || !click) return;
+    const Object* canvas = RootOf(click.Get());
     Object* behind = NearestWith<IPointerClick>(At(touch.position, canvas));
     _lastTap = {touch.position, Service<Clocks>().Real(), click, behind, press->isOnWorld};
     TellHandlers<IPointerClick>(click, [&](IPointerClick& h) { h.OnPointerClick(touch); });

@@ -125,12 +125,12 @@ void ScrollView::OnDrag(const Touch& touch) {
         const Reach reach = ReachOf(axis);
         float& wanted = Along(_dragPlace, axis);
         wanted += Along(moved, axis);
+        Along(_movedBefore, axis) += Along(moved, axis);
         const float inside = std::clamp(wanted, reach.from, reach.to), beyond = wanted - inside;
         // Beyond its end the content follows ever more slowly.
         const float room = std::max(1.f, Along(OwnArea().Size(), axis));
         MoveContent(axis, _elastic ? inside + beyond / (1 + std::abs(beyond) * 2 / room) : inside);
     }
-    _movedBefore += moved;
     TellScrolled();
 }
 

@@ -134,8 +134,8 @@ void AviaryCard::OnDrag(const Touch& touch) {
 void AviaryCard::OnEndDrag(const Touch& touch) {
     if (_row) return _row->OnEndDrag(touch);
     Need<AlphaGroup>().SetAlpha(1);
-    if (_pulled) {
-        Object& pulled = *_pulled;
+    if (const auto copy = std::exchange(_pulled, nullptr)) {
+        Object& pulled = *copy;
         Tween::MoveWorld(pulled, Owner().WorldPosition(), 0.25f).With(Ease::OutQuad).OnComplete([&pulled] {
             pulled.Destroy();
         });
@@ -146,6 +146,12 @@ void AviaryCard::OnEndDrag(const Touch& touch) {
     if (Service<Pointers>().IsOverInterface(touch.position)) return; // the panel may hide the building
     const BoardItem* below = world->board.ItemAt(CellAt(camera->ScreenToWorld(touch.position)));
     if (below && below->Id == _item) Run(Buy());
+}
+
+// The panel may go while a card is pulled: then nobody tells the card of the end.
+void AviaryCard::OnDisabled() {
+    if (const auto pulled = std::exchange(_pulled, nullptr)) pulled->Destroy();
+    Need<AlphaGroup>().SetAlpha(1);
 }
 
 Task<> AviaryCard::Buy() {

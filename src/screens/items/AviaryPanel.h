@@ -38,6 +38,7 @@ public:
     void OnBeginDrag(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnEndDrag(const Touch& touch) override;
+    void OnDisabled() override;
 
 private:
     Task<> Buy();

@@ -86,8 +86,8 @@ void ChestWindow::ShowNews(const StuffRowItem& news) {
     SetText("Window/Title/Text", Translate("win_completion_title"));
     SetText("Window/Buttons/Open/Text", Translate("win_ok"));
     SetText("Window/Body/Description",
-            "<color=#904A4A>" + Translate("win_congrats") + "</color>:\n<color=#9A21D2>" + news.ItemText +
-                "</color>\n<color=#904A4A>(" + Translate("find_at_camp") + ")</color>");
+            "<color=#904A4A>" + Labelled(Translate("win_congrats"), "</color>\n<color=#9A21D2>") +
+                news.ItemText + "</color>\n<color=#904A4A>(" + Translate("find_at_camp") + ")</color>");
     Owner().NeedChild("Window/Body/Picture").Need<Image>().SetSprite(news.ItemImage);
 }
 

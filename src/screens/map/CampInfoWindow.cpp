@@ -13,6 +13,7 @@
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "ui/hud/CatPowerBar.h"
 
 namespace Purrfold {
 
@@ -28,7 +29,7 @@ void CampInfoWindow::Fill() {
     const LevelJState& camp = *Service<Location>().LevelState;
     SetText("Title/Text", Translate("camp"));
     SetText("Content/Column/CatPower/Text",
-            Labelled(Translate("cat_power"), std::to_string(player.CatPower())));
+            Labelled(Translate("cat_power"), std::to_string(ShownCatPower())));
     SetText("Content/Column/Points/Text", Labelled(Translate("ui_points"), std::to_string(camp.Points())));
     const int healed = player.GetHealedFieldsCount(),
               total = std::max(1, ConstantsLoader::Instance().Get().CampTotalCellsCount);

@@ -36,8 +36,8 @@ public:
     // Shows as much around an object as the map's edges allow; not while the player looks around himself.
     void CenterMap(const Object& item);
     void GlideTo(const Object& item); // the same, smoothly
-    MapPoint*
-    NextPoint() const; // the island to be won next, which may lie far from the cat; none when all are
+    // The island to be won next, which may lie far from the cat; none when all are.
+    MapPoint* NextPoint() const;
     void BlockCenterMap();
     void UnblockCenterMap() { _isCenteringBlocked = _isCenteringBlocked && _isCatMoving; }
     void SetCatMoving(bool moving);

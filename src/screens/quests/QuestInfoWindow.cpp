@@ -130,7 +130,7 @@ void QuestInfoWindow::ShowHowToMake() {
     if (steps.size() > most) steps.erase(steps.begin(), steps.end() - most);
     section.SetActive(steps.size() > 1);
     if (steps.size() < 2) return;
-    SetText("Window/Body/Hint/Text", Translate("main_quest_wnd_hint") + ":");
+    SetText("Window/Body/Hint/Text", Labelled(Translate("main_quest_wnd_hint"), ""));
     Object& row = section.NeedChild("Steps");
     auto& templates = Service<Templates>();
     for (const ItemData* item : steps) {

@@ -1,5 +1,6 @@
 // The event's shop: some items are free again a while after they were taken, or at once for a watched video.
 #include "data/catalogue/EventShopLoader.h"
+#include "data/catalogue/EventsLoader.h"
 #include "state/Clock.h"
 #include "state/events/EventState.h"
 
@@ -32,10 +33,12 @@ void EventState::FollowShopItem(EventShopItemState& item) {
     _following += item.AdsWatchedEvent.Connect([this] { SetFreeTimer(); });
 }
 
+// The player may be elsewhere.
 void EventState::SetFreeTimer() {
     _freeTimers.Clear();
+    const EventData* proto = Proto();
     for (const auto& [name, _] : _shopItems) {
-        const EventShopItemData* item = EventShopLoader::Instance().Get(name);
+        const auto* item = proto ? EventShopLoader::Instance().Get(proto->LevelName, name) : nullptr;
         if (!item) continue;
         const auto free = ServerTime::FromUnixSeconds(GetFreeItemTimestamp(*item));
         if (free > Now()) _freeTimers += CallAt(free, [this] { ShopFreeItemEvent(); });

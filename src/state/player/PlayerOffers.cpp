@@ -13,9 +13,15 @@ namespace Purrfold {
 void PlayerJState::AddSubscription(const SubscriptionOffer& offer) {
     if (offer.Duration == 0) return LogError(offer.ProductId + " is not a subscription");
     const auto held = GetSubscription(offer.ProductId);
-    if (held && held->DaysLeft() >= 0) return held->AddSubscription(offer);
-    if (held) Subscriptions.Remove(offer.ProductId); // new days are not counted from an old end
-    Subscriptions.Add(offer.ProductId, std::make_shared<SubscriptionState>(offer));
+    if (held && held->DaysLeft() >= 0) {
+        held->AddSubscription(offer);
+    } else {
+        const auto bought = std::make_shared<SubscriptionState>(offer);
+        // It may be this device's clock alone that says the old days are over.
+        if (held && !Service<ServerClock>().IsTold()) bought->SubscriptionDuration += held->DaysToPay();
+        if (held) Subscriptions.Remove(offer.ProductId); // new days are not counted from an old end
+        Subscriptions.Add(offer.ProductId, bought);
+    }
     AwaitSubscriptionDay();
 }
 
@@ -23,7 +29,7 @@ void PlayerJState::AddSubscription(const SubscriptionOffer& offer) {
 void PlayerJState::AwaitSubscriptionDay() {
     ServerTime next = ServerTime::Never();
     for (const auto& [productId, subscription] : Subscriptions)
-        if (subscription->DaysLeft() >= 0) next = std::min(next, subscription->NextDueDay());
+        if (!subscription->HasPaidAll()) next = std::min(next, subscription->NextDueDay());
     _nextSubscriptionDay = next.IsNever() ? Connection() : CallAt(next, [this] { CheckSubscriptions(); });
 }
 
@@ -34,7 +40,7 @@ void PlayerJState::CheckSubscriptions() {
     const auto held = Subscriptions.Silent(); // a copy: those that have run out go
     for (const auto& [productId, subscription] : held) {
         if (isTold) subscription->BeginInTime();
-        if (!isTold && subscription->DaysLeft() < 0) continue;
+        if (!isTold && subscription->HasPaidAll()) continue;
         if (const auto day = subscription->DueDay()) Counters.Increment(*day);
         subscription->RegisterVisit();
         daysLeft += std::max(0, subscription->DaysLeft());

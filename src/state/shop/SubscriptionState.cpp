@@ -27,7 +27,7 @@ SubscriptionState::SubscriptionState(const SubscriptionOffer& offer)
     , LastRewardDay(Now()) {}
 
 void SubscriptionState::BeginInTime() {
-    PurchaseDateTime = UtcDate(std::min(ServerTime(PurchaseDateTime), Now().PlusDays(1)));
+    PurchaseDateTime = FirstDay();
 }
 
 // When the clock shows a day before the purchase, it is wrong now or was it then. Until that is known the
@@ -41,7 +41,7 @@ int SubscriptionState::DaysPassed() const {
     return WholeDays(FirstDay(), Now());
 }
 int SubscriptionState::DaysLeft() const {
-    return WholeDays(Now(), FirstDay().PlusDays(SubscriptionDuration));
+    return std::min(SubscriptionDuration + 1, WholeDays(Now(), FirstDay().PlusDays(SubscriptionDuration)));
 }
 
 std::optional<std::int64_t> SubscriptionState::NextSubscriptionRewardUTCSeconds() const {
@@ -70,6 +70,10 @@ int SubscriptionState::NewDays() const {
 ServerTime SubscriptionState::NextDueDay() const {
     // A moment later: days are counted whole.
     return std::max(FirstDay(), ServerTime(LastRewardDay).PlusDays(1)).PlusSeconds(1);
+}
+
+int SubscriptionState::DaysToPay() const {
+    return std::max(0, WholeDays(LastRewardDay, FirstDay().PlusDays(SubscriptionDuration)) - 1);
 }
 
 std::optional<std::string> SubscriptionState::DueDay() const {

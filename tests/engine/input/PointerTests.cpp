@@ -95,6 +95,17 @@ TEST_F(PointerTest, WhatIsPaintedOnTopIsTouchedFirst) {
     EXPECT_EQ(Told(), "below click, ");
 }
 
+TEST_F(PointerTest, WhatOpensUnderTheFingerKeepsItsClickFromWhatLiesBehind) {
+    Panel(canvas, "Item", {0, 0}).Add<Clicks>(&told, "item");
+    play.Touch(PointerPhase::Down, {640, 360});
+    play.Frame();
+    Panel(play.OpenCanvas(10), "Window", {0, 0}, {500, 500}).Add<Clicks>(&told, "window");
+    play.Frame();
+    play.Touch(PointerPhase::Up, {640, 360});
+    play.Frame();
+    EXPECT_EQ(Told(), "");
+}
+
 TEST_F(PointerTest, ADragIsNoClickAndReachesAllThatHearOfIt) {
     Object& item = Panel(canvas, "Item", {0, 0});
     item.Add<Clicks>(&told, "item");
@@ -124,6 +135,10 @@ TEST_F(PointerTest, AScrollViewTakesTheDragFromTheButtonsInIt) {
     view.Need<ScrollView>().CenterToItem(button);
     play.Tap(button);
     EXPECT_EQ(clicks, 1);
+    play.Drag({640, 360}, {660, 400}); // nobody's finger goes straight
+    play.Play(5);
+    play.Tap(button);
+    EXPECT_EQ(clicks, 2) << "it has long stopped";
 }
 
 TEST_F(PointerTest, LockedTouchesAreNotHeardAndADragUnderWayIsCancelled) {

@@ -257,6 +257,25 @@ TEST(ItemScreens, AnAviaryGrowsByATapOnItsNextCard) {
     EXPECT_EQ(play.Wallet().GetMoneyValue(MoneyName::COINS), coins - 500);
 }
 
+TEST(ItemScreens, ABuildingsCardThatIsPulledGoesWithItsPanel) {
+    ItemScreenPlay play;
+    Player().SetStarCount(12);
+    play.TapCell(play.Put("lighthouse_1"));
+    play.Play(1);
+    Object& panel = play.Need("Aviary");
+    const auto& shown = panel.Parent()->Children();
+    const std::size_t before = shown.size();
+    const Vec2 card = play.PlaceOf(*play.Need("Aviary/ScrollView/Content").Children().front());
+    play.Touch(PointerPhase::Down, card);
+    play.Touch(PointerPhase::Move, card + Vec2{0, -120});
+    play.Frame();
+    EXPECT_EQ(shown.size(), before + 1);
+    panel.SetActive(false);
+    play.Touch(PointerPhase::Up, card + Vec2{0, -120});
+    play.Play(1);
+    EXPECT_EQ(shown.size(), before);
+}
+
 TEST(ItemScreens, ABuildingAsksBeforeItTakesGems) {
     ItemScreenPlay play;
     Player().SetStarCount(1000);

@@ -170,6 +170,14 @@ TEST_F(EventTest, AShopsGiftComesBackAndAVideoBringsItAtOnce) {
     EXPECT_TRUE(Event()->IsFree(sun));
     Reload();
     EXPECT_TRUE(Event()->IsFree(sun));
+
+    Event()->GetShopItemState("sun_3").Purchase();
+    Service<Location>().SetLevel("Camp"); // where the next start finds him
+    Reload();
+    told = 0;
+    const auto later = Event()->ShopFreeItemEvent.Connect([&] { ++told; });
+    Pass(4 * Hour);
+    EXPECT_EQ(told, 1);
 }
 
 } // namespace
