@@ -16,6 +16,7 @@
 #include "state/events/EventEnding.h"
 #include "state/money/MoneyState.h"
 #include "state/outside/Purchases.h"
+#include "state/save/Saves.h"
 #include "ui/UIManager.h"
 
 #include <atomic>
@@ -326,6 +327,7 @@ TEST(FestivalTest, KilledAtAnyWriteNothingIsLostAndNothingComesTwice) {
         });
         act([&] { EXPECT_EQ(EventEnding::Spin(*event, event->GetCostWithProgress()), SaleAnswer::Sold); });
         act([&] { EventEnding::Collect(*event); });
+        Service<Saves>().WaitForDisk(); // a file that is just being written belongs to no moment
         keepCopy(game.folder.path, day);
     }
     beforeDiskStep = nullptr;
