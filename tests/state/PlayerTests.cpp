@@ -148,19 +148,6 @@ TEST_F(PlayerTest, AWrongClockTakesNoDaysOfASubscription) {
     }
 }
 
-TEST_F(PlayerTest, DaysBoughtByAWrongClockComeOnTopOfThoseThatWereLeft) {
-    PlayerJState bought;
-    bought.AddSubscription({"subs", 1, 30});
-    const ServerTime truth = std::exchange(clock.now, clock.now.PlusDays(365));
-    clock.isTold = false;
-    bought.CheckSubscriptions();
-    bought.AddSubscription({"subs", 1, 30});
-    clock.now = truth;
-    clock.isTold = true;
-    bought.CheckSubscriptions();
-    EXPECT_EQ(bought.GetSubscription("subs")->DaysLeft(), 61);
-}
-
 TEST_F(PlayerTest, WhatWasBoughtByAClockThatWasAheadBeginsTheNextDay) {
     for (const bool isTold : {false, true}) {
         clock.isTold = isTold;

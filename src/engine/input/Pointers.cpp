@@ -148,7 +148,7 @@ bool Pointers::IsSlip(const Press& press) const {
     const Object* target = press.click.Get();
     if (!target) return false;
     // Things of the world may lie close to each other.
-    const Transform& place = target->WorldTransform();
+    const Transform& place = RootOf(target)->WorldTransform();
     const float near = press.isOnWorld && _lastTap.isOnWorld ? DragStartsAfter
                        : press.isOnWorld                     ? sameButton
                                                              : sameButton * std::hypot(place.a, place.b);
@@ -234,7 +234,8 @@ void Pointers::Up(const PointerEvent& event) {
     touch.target = below;
     // A cat walks on below the finger, and a button shrinks away from it: they are meant all the same, unless
     // something has opened above them.
-    const bool isCovered = IsOverInterface(touch.position) && RootOf(below) != RootOf(click.Get());
+    const Object* above = Service<Interface>().At(touch.pressedAt);
+    const bool isCovered = above && RootOf(above) != RootOf(click.Get());
     const bool isClick =
         click && ((Distance(touch.position, touch.pressedAt) <= DragStartsAfter && !isCovered) ||
                   NearestWith<IPointerClick>(below) == click.Get());

@@ -177,8 +177,9 @@ void Object::MarkDead() {
     }
     _life.Clear();
     // Children leave with their parent, which keeps them from being found.
+    // One that was just told may have destroyed another already.
     for (Object* child : std::exchange(_children, {}))
-        child->MarkDead();
+        if (child->IsAlive()) child->MarkDead();
 }
 
 void Object::SetPosition(Vec2 position) {

@@ -16,11 +16,8 @@ void PlayerJState::AddSubscription(const SubscriptionOffer& offer) {
     if (held && held->DaysLeft() >= 0) {
         held->AddSubscription(offer);
     } else {
-        const auto bought = std::make_shared<SubscriptionState>(offer);
-        // It may be this device's clock alone that says the old days are over.
-        if (held && !Service<ServerClock>().IsTold()) bought->SubscriptionDuration += held->DaysToPay();
         if (held) Subscriptions.Remove(offer.ProductId); // new days are not counted from an old end
-        Subscriptions.Add(offer.ProductId, bought);
+        Subscriptions.Add(offer.ProductId, std::make_shared<SubscriptionState>(offer));
     }
     AwaitSubscriptionDay();
 }

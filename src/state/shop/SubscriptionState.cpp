@@ -72,8 +72,8 @@ ServerTime SubscriptionState::NextDueDay() const {
     return std::max(FirstDay(), ServerTime(LastRewardDay).PlusDays(1)).PlusSeconds(1);
 }
 
-int SubscriptionState::DaysToPay() const {
-    return std::max(0, WholeDays(LastRewardDay, FirstDay().PlusDays(SubscriptionDuration)) - 1);
+bool SubscriptionState::HasPaidAll() const {
+    return DaysLeft() < 0 || ServerTime(LastRewardDay) >= FirstDay().PlusDays(SubscriptionDuration - 1);
 }
 
 std::optional<std::string> SubscriptionState::DueDay() const {

@@ -27,7 +27,6 @@ public:
     int DaysPassed() const;
     int DaysLeft() const;
     int DaysMissed() const { return std::max(0, DaysPassed() - DaysUsed + 1); }
-    int DaysToPay() const; // if he comes on each
     std::optional<std::int64_t> NextSubscriptionRewardUTCSeconds() const;
 
     void AddSubscription(const SubscriptionOffer& offer);
@@ -37,7 +36,7 @@ public:
     static constexpr std::string_view PaidDay = "subscription_day_";
     std::optional<std::string> DueDay() const;
     ServerTime NextDueDay() const; // when a visit will be paid again
-    bool HasPaidAll() const { return DaysLeft() < 0 || DaysToPay() == 0; }
+    bool HasPaidAll() const;
     void RegisterVisit();
     // A clock that was ahead must not put off its first day. For good, so the clock must be right.
     void BeginInTime();

@@ -274,6 +274,16 @@ TEST(ItemScreens, ABuildingsCardThatIsPulledGoesWithItsPanel) {
     play.Touch(PointerPhase::Up, card + Vec2{0, -120});
     play.Play(1);
     EXPECT_EQ(shown.size(), before);
+
+    panel.SetActive(true); // and when all of it is left
+    play.Play(1);
+    play.Touch(PointerPhase::Down, card);
+    play.Touch(PointerPhase::Move, card + Vec2{0, -120});
+    play.Frame();
+    ASSERT_EQ(shown.size(), before + 1);
+    panel.Parent()->Destroy();
+    play.Touch(PointerPhase::Up, card);
+    play.Play(1);
 }
 
 TEST(ItemScreens, ABuildingAsksBeforeItTakesGems) {
