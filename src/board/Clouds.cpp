@@ -71,6 +71,12 @@ std::string Clouds::KeyOf(int group) const {
     return "";
 }
 
+int Clouds::LockedBy(int group) const {
+    for (int i = 0; i < int(Regions().size()); ++i)
+        if (!IsOpen(i) && Regions()[std::size_t(i)].KeyGroup == group) return i;
+    return -1;
+}
+
 bool Clouds::CanOpen(int index) const {
     return !IsOpen(index) && LockOf(index) == CloudLock::CatPower &&
            Player().CatPower() >= Regions()[std::size_t(index)].Power;
@@ -143,17 +149,13 @@ void Clouds::UseKey(CellCoords cell) {
     const int group = board.At(cell).KeyItemGroup();
     board.Tell(KeyUsed{cell, group});
     board.ClearKey(cell);
-    // All of the group, though they may lie apart: there is no second key.
-    bool hasOpened = false;
-    for (int i = 0; i < int(Regions().size()); ++i) {
-        if (IsOpen(i) || Regions()[std::size_t(i)].KeyGroup != group) continue;
-        Reveal(i); // counts as unlocked, below
-        hasOpened = true;
-    }
-    if (!hasOpened) {
+    if (LockedBy(group) < 0) {
         LogError("Did not find associated cloud group of " + std::to_string(group) + " key cloud group.");
         return;
     }
+    // All of the group, though they may lie apart: there is no second key.
+    for (int region = LockedBy(group); region >= 0; region = LockedBy(group))
+        Reveal(region); // counts as unlocked, below
     if (Service<Location>().IsEvent())
         if (const auto event = Player().EventStates->GetCurrentLevelEvent()) {
             ++event->OpenedKeyAreasCount;

@@ -33,6 +33,7 @@ public:
     SignPlace SignOf(int region) const;
     bool IsSignVisible(int region) const; // not while the player is far from opening it
     std::string KeyOf(int group) const; // the item that opens the group; empty when the board has no such key
+    int LockedBy(int group) const;      // the first region that its key opens; -1: none any more
 
     bool CanOpen(int region) const;
     CloudTap Tap(int region);

@@ -102,6 +102,12 @@ private:
         _terrains[std::size_t(place.X * _table.Height() + place.Y)] = table.Terrain;
 
         FieldState cell = isPlayed ? *saved : FieldState(table.Setup);
+        if (cell.CheckFlag(FieldStatus::CLOUD) && HasAll(table.Setup.Status, FieldStatus::CLOUD)) {
+            // Those cells of a closed cloud that hold something count as changed: it would open in pieces.
+            cell.CloudPower = table.Setup.CloudPower;
+            cell.Preset = table.Setup.Preset;
+            cell.KeyCloudGroup = table.Setup.KeyCloudGroup;
+        }
         cell.ItemReserve = nullptr; // from an earlier visit in this run
         cell.SetField({}, place);
         // Saves from before cells remembered it: what lives in the open was set free.

@@ -40,7 +40,8 @@ struct HelpfulDrop {
     int wakes = 0, merges = 0, way = 0;
     Company company = Company::None;
 
-    // Waking land counts most, then merging at all, then five at once, then what the item comes to lie beside, then a short way.
+    // Waking land counts most, then merging at all, then five at once, then what the item comes to lie
+    // beside, then a short way.
     bool IsBetterThan(const HelpfulDrop& other) const {
         const auto worth = [](const HelpfulDrop& drop) {
             return std::tuple(drop.wakes, drop.merges > 0, drop.merges >= 5, drop.company, -drop.way);
@@ -172,6 +173,8 @@ std::optional<HintSpot> FindMarked(const World& world, const QuestMark& mark) {
     for (const BoardItem* item : world.board.Items()) {
         if (item->Name() != mark.TargetName || !world.board.IsAwake(*item) || !item->CanInteract()) continue;
         HintSpot spot{MiddleOf(*item, item->Cell), {}};
+        const bool isStore = mark.Type == QuestMarkType::TAP && ItemStores::SettingsOf(*item);
+        if (isStore && !world.stores.CanTap(item->Id)) continue; // it is empty
         if (mark.Type != QuestMarkType::SWIPE) return spot;
         const CellCoords to{mark.X, mark.Y};
         if (to == item->Cell || CheckDropArea(world.board, *item, to) != Refusal::None) continue;

@@ -25,6 +25,7 @@ public:
     using Teller = std::function<Window*()>;
     // Whoever tells the same thing again takes the place of what waits.
     void Tell(const std::string& what, Rank rank, Teller teller);
+    static bool IsPlaceFor(Rank rank); // here, and for this player
 
     static constexpr RealSeconds Peace{600}; // a short visit hears one thing
     // What comes each day anew may not be all that a player of short visits ever hears.
@@ -38,7 +39,6 @@ private:
     };
     void Look();
     std::vector<Message>::iterator FindNext();
-    static bool IsPlaceFor(Rank rank);
     static bool IsDisturbing();
 
     std::vector<Message> _waiting; // in the order of their turn

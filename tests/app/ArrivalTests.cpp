@@ -8,7 +8,6 @@
 #include "online/ServerData.h"
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
-#include "state/save/Saves.h"
 
 namespace Purrfold {
 namespace {
@@ -46,12 +45,10 @@ TEST(ArrivalTest, KilledDuringTheWelcomeItIsReadAgainAndWhatTheBoardBroughtCameO
         const Vec2 home = view();
         game.Play(8); // whatever is to be saved is
         EXPECT_LT(Distance(view(), home), 0.1f) << "nobody would see what it flies to";
-        Service<Saves>().WaitForDisk();
         const std::pair now(Player().CatPower(), Service<Location>().LevelState->Cats.Count());
         if (!first) first = now;
         EXPECT_EQ(now, *first) << start;
-        std::filesystem::remove_all(left.path);
-        std::filesystem::copy(game.folder.path, left.path, std::filesystem::copy_options::recursive);
+        game.LeaveIn(left.path);
     }
 }
 

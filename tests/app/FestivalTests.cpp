@@ -191,8 +191,7 @@ struct FestivalLife {
         game.CloseAll();
         step(game);
         game.Save();
-        std::filesystem::remove_all(folder.path);
-        std::filesystem::copy(game.folder.path, folder.path, std::filesystem::copy_options::recursive);
+        game.LeaveIn(folder.path);
     }
 };
 
@@ -456,8 +455,7 @@ TEST(FestivalFolder, DISABLED_ForLooking) {
     FestivalGame game(Day::LongBefore);
     Player().Money->SetMoneyValue(MoneyName::GEMS, 300);
     game.Save();
-    std::filesystem::remove_all(folder);
-    std::filesystem::copy(game.folder.path, folder, std::filesystem::copy_options::recursive);
+    game.LeaveIn(folder);
     std::puts(std::filesystem::absolute(folder).c_str());
 }
 

@@ -5,7 +5,6 @@
 #include "engine/net/HttpClient.h"
 #include "framework/windows/WindowManager.h"
 #include "online/IOnlineService.h"
-#include "state/save/Saves.h"
 
 #include <chrono>
 
@@ -26,9 +25,8 @@ struct KilledGame : testing::Test {
     // The game ends right now, and is opened again at that time.
     void KillAndOpen(std::int64_t when) {
         if (game) {
-            Service<Saves>().WaitForDisk(); // what was asked for more than two seconds ago is there
             auto killed = std::make_unique<TestFolder>();
-            std::filesystem::copy(game->folder.path, killed->path, std::filesystem::copy_options::recursive);
+            game->LeaveIn(killed->path); // with what was asked for more than two seconds ago
             game.reset();
             left = std::move(killed);
         }

@@ -20,7 +20,6 @@
 #include "state/outside/Location.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/save/LevelPersistence.h"
-#include "state/save/Saves.h"
 #include "ui/Doors.h"
 #include "ui/stuff/StuffCard.h"
 #include "ui/windows/EmptyPlaceholderWindow.h"
@@ -83,10 +82,9 @@ TEST(LevelEndTest, KilledAtAnyStepTheWinCountsOnceAndEveryRewardComesOnce) {
         RoadGame game;
         game.Start("level_2");
         const auto snap = [&] {
-            Service<Saves>().WaitForDisk();
             auto& copy = snapshots.emplace_back(std::make_unique<TestFolder>());
             game.context.Bind<DataFolder>(std::make_unique<DataFolder>(game.folder.path));
-            std::filesystem::copy(game.folder.path, copy->path, std::filesystem::copy_options::recursive);
+            game.LeaveIn(copy->path);
         };
         game.Play(3);
         FinishLevel();

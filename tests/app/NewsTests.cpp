@@ -38,8 +38,7 @@ TEST(NewsTest, WhoPlaysForMinutesHearsOfEverythingInTheEnd) {
         told.push_back(open.front()->WindowId());
         game.CloseAll();
         game.Save();
-        std::filesystem::remove_all(left.path);
-        std::filesystem::copy(game.folder.path, left.path, std::filesystem::copy_options::recursive);
+        game.LeaveIn(left.path);
     }
     EXPECT_EQ(told, (std::vector<std::string>{"EventBattlePassWindow", "SeasonAnnounceWindow", "RateUsWindow",
                                               "SocialNetworkPopup"}));

@@ -148,7 +148,7 @@ TEST(GoodCatch, ItsHourCountsAlsoWhenItEndsWhileTheGameIsClosed) {
             Player().SetPower(0);
             Player().SetLastPowerTime(Now().unixMilliseconds);
             game.Save();
-            std::filesystem::copy(game.folder.path, left.path, std::filesystem::copy_options::recursive);
+            game.LeaveIn(left.path);
         }
         RoadGame game(left.path);
         game.MoveWallClock(60 * minutesAway);

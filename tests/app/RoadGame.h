@@ -13,6 +13,7 @@
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
+#include "state/save/Saves.h"
 #include "ui/News.h"
 
 #include <thread>
@@ -33,6 +34,17 @@ struct RoadGame : PlayTest {
         BindServices(context);
         for (ISettings* settings : AllSettings(context))
             settings->Initialize();
+    }
+    // Who leaves the scene may still need the services: else a test that fails crashes before it says why.
+    ~RoadGame() {
+        stage.ChangeScene("End", [](Scene&) {});
+        Frame(0);
+    }
+    // What lies there then is what a game leaves behind that is killed now.
+    void LeaveIn(const std::filesystem::path& place) const {
+        Service<Saves>().WaitForDisk(); // else a file gets its name while others are copied
+        std::filesystem::remove_all(place);
+        std::filesystem::copy(folder.path, place, std::filesystem::copy_options::recursive);
     }
     void Start(const std::string& board = {}) {
         Spawn(StartGame(board)).Release();

@@ -49,8 +49,7 @@ protected:
         game.Play(1);
         if (has) EXPECT_EQ(Count(), *has);
         game.Save();
-        std::filesystem::remove_all(_folder.path);
-        std::filesystem::copy(game.folder.path, _folder.path, std::filesystem::copy_options::recursive);
+        game.LeaveIn(_folder.path);
     }
     static void Open(SeasonGame& game) {
         OpenSeason();

@@ -173,10 +173,6 @@ struct TwoDevices : testing::Test {
     TestFolder phone, tablet;
     int day = 0; // of the next visits
 
-    static void Keep(const DeviceGame& game, const TestFolder& device) {
-        fs::remove_all(device.path);
-        fs::copy(game.folder.path, device.path, fs::copy_options::recursive);
-    }
     int Uploads() const { return servers->servers.CountRequests("/apps/purrfold-pr/blobs/replace"); }
     // An earlier upload that is still on its way holds up this one: it is asked for until it is there.
     static void SaveToTheCloud(DeviceGame& game) {
@@ -227,13 +223,13 @@ struct TwoDevices : testing::Test {
             game.Begin();
             game.Own(phones.coins);
             SaveToTheCloud(game);
-            Keep(game, phone);
+            game.LeaveIn(phone.path);
         }
         DeviceGame game(*servers, tablet.path);
         game.Begin();
         game.Own(tablets.coins);
         game.SignIn(*servers);
-        Keep(game, tablet);
+        game.LeaveIn(tablet.path);
     }
     // Both go on with the phone's island.
     void ShareOneIsland() {
@@ -245,7 +241,7 @@ struct TwoDevices : testing::Test {
         ASSERT_TRUE(game.Until([] { return DeviceGame::Now() == phones; }));
         game.Compare();
         game.Close();
-        Keep(game, tablet);
+        game.LeaveIn(tablet.path);
     }
     static auto Owning(int coins) {
         return [coins](DeviceGame& game) { game.Own(coins); };
@@ -267,7 +263,7 @@ struct TwoDevices : testing::Test {
         play(game);
         game.Close();
         servers->servers.Mend();
-        Keep(game, device);
+        game.LeaveIn(device.path);
         return isAsked;
     }
 };
@@ -290,7 +286,7 @@ TEST_F(TwoDevices, ThePlayerSeesBothIslandsAndEachChoiceHoldsEverywhere) {
             EXPECT_TRUE(game.Until([&] { return DeviceGame::Now() == island; })) << DeviceGame::Now().coins;
             EXPECT_FALSE(game.IsAsked());
             SaveToTheCloud(game);
-            Keep(game, tablet);
+            game.LeaveIn(tablet.path);
         }
         // The same device starts again, and isn't asked.
         DeviceGame next(*servers, tablet.path);
@@ -315,7 +311,7 @@ TEST_F(TwoDevices, PlayedInTurnNothingIsAskedAndNothingLost) {
         game.Begin();
         game.Own(1);
         game.Close();
-        Keep(game, phone);
+        game.LeaveIn(phone.path);
     }
     fs::copy(phone.path / "preferences.json", tablet.path / "preferences.json"); // he logs in there, too
     int coins = 1;
@@ -331,7 +327,7 @@ TEST_F(TwoDevices, PlayedInTurnNothingIsAskedAndNothingLost) {
         game.Own(++coins);
         game.Close();
         servers->servers.Mend();
-        Keep(game, *device);
+        game.LeaveIn(device->path);
     }
 }
 

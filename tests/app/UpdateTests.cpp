@@ -118,6 +118,10 @@ TEST(UpdateTest, TheGiftForUpdatingComesOnce) {
     const std::size_t before = World::Find()->bubbles.All().size();
     checker.TakeReward();
     checker.TakeReward();
+    EXPECT_TRUE(checker.UpdateWanted()) << "a kill would take the gift, and nobody would give it again";
+    game.Save();
+    game.Play(0.1);
+    EXPECT_FALSE(checker.UpdateWanted());
     checker.SetCurrentTimeAsLastCheck(true); // as if the preferences had been lost
     checker.TakeReward();
     EXPECT_EQ(World::Find()->bubbles.All().size(), before + 1);

@@ -79,6 +79,18 @@ TEST_F(GridTest, GreyLandThatAskedForNoHealingBecomesWhatTheMendedTableSays) {
     EXPECT_EQ(Picture(), Rows{". d9c50 d9c50:wood_1 yarn_1"});
 }
 
+TEST_F(GridTest, AClosedCloudOpensAsTheNewTableSaysAndWhole) {
+    Play({". c5 c5:wood_1 c5 c7:wood_1 c9"});
+    world->clouds.Open(world->clouds.RegionAt({5, 0}));
+    ASSERT_TRUE(save->SaveAsync().Result());
+    Close();
+    Draw({". c8 c8:wood_1 c8 l2:wood_1 c8"});
+    Open();
+    EXPECT_EQ(Picture(), Rows{". c8 c8:wood_1 c8 c0:wood_1 ."});
+    ASSERT_EQ(world->clouds.Regions().size(), 2u);
+    EXPECT_EQ(world->clouds.LockOf(1), CloudLock::Key);
+}
+
 TEST_F(GridTest, WhatLiesOnKilledLandStaysThePlayers) {
     Play({"yarn_1 wood_1 ."});
     Drag({0, 0}, {2, 0});

@@ -281,6 +281,9 @@ struct AimCase {
     Rows board;
     std::function<void(Quests&)> act;
 };
+void PrintTo(const AimCase& one, std::ostream* out) {
+    *out << one.aim;
+}
 void Report(const std::string& code, const AimParameters& parameters = {}) {
     Service<QuestReports>().ProgressAim(code, parameters);
 }

@@ -31,6 +31,9 @@ struct SoldThing {
     // What one purchase of it changes, as one number.
     int (*has)(ShopGame& game);
 };
+void PrintTo(const SoldThing& thing, std::ostream* out) {
+    *out << thing.name;
+}
 
 int CampItems(ShopGame& game) {
     int count = 0;
@@ -49,7 +52,9 @@ const SoldThing soldThings[] = {
     {"SpecialOffer", "purrfold.welcome.1",
      [](ShopGame& game) { return game.Gems() * 100 + CampItems(game); }},
     {"GoldCloud", "isle_orchard",
-     [](ShopGame& game) { return int(game.world->board.At({5, 2}).IsRevealed()); }},
+     [](ShopGame& game) {
+         return int(game.world->board.At({5, 2}).IsRevealed());
+     }},
     {"SeasonPass", "purrfold.season.gold.2026.12",
      [](ShopGame& game) {
          return game.Gems() * 10 + int(Player().SeasonStates->Items().front()->Subscribed());

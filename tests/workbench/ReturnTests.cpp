@@ -64,7 +64,7 @@ TEST(Return, TheCampIsTheSameFromTheMapAndAfterARestart) {
         Service<GameScene>().LoadMap();
         game.Travel();
         game.Save();
-        std::filesystem::copy(game.folder.path, copy, std::filesystem::copy_options::recursive);
+        game.LeaveIn(copy);
         now = Service<Clocks>().Wall();
         const Connection looking = lookOnArrival(fromTheMap);
         Service<GameScene>().LoadCamp();

@@ -12,6 +12,7 @@
 #include "board/view/WorldZoomDrag.h"
 #include "engine/motion/Tween.h"
 #include "engine/sound/Sounds.h"
+#include "framework/windows/PassingWindow.h"
 #include "framework/windows/ScreenLocker.h"
 #include "framework/windows/WindowManager.h"
 #include "state/outside/GameSounds.h"
@@ -30,7 +31,8 @@ bool IsBoardHidden() {
     auto& context = GameContext::Current();
     const auto* windows = context.Find<IWindowManager>();
     const auto* lockers = context.Find<IScreenLockerManager>();
-    return (windows && !windows->GetWindows().empty()) || (lockers && lockers->IsLocked());
+    return (windows && std::ranges::any_of(windows->GetWindows(), &CoversBoard)) ||
+           (lockers && lockers->IsLocked());
 }
 } // namespace
 

@@ -293,6 +293,10 @@ void BoardView::TapGround(Vec2 place) {
         // It goes where the player points.
         _world.hand.Lift(selected);
         _world.hand.Drop(cell);
+    } else if (selected == ItemId::None && !ground.KeyItem().empty()) {
+        // The frame of a key speaks for what it opens.
+        if (const int locked = _world.clouds.LockedBy(ground.KeyItemGroup()); locked >= 0)
+            TapCloud(locked, cell);
     }
 }
 

@@ -16,6 +16,7 @@ namespace Purrfold {
 namespace {
 
 constexpr GameSeconds lookAround{1}, timeToTap{4}; // before an excursion, and at its end
+constexpr RealSeconds thinking{10};                // over his next move: an excursion waits for longer
 
 // Around the middles of cells.
 class LandBox {
@@ -296,25 +297,26 @@ std::optional<Vec2> WorldZoomDrag::WaitingInView() const {
             if (view.Contains(place)) return place;
     return std::nullopt;
 }
-bool WorldZoomDrag::MayFlyOff() const {
+bool WorldZoomDrag::MayFlyOff(RealSeconds rest) const {
     const World* world = World::Find();
     if (world && !world->IsStarted()) return false; // he reads what the board is about
     const auto* windows = GameContext::Current().Find<IWindowManager>();
     if (windows && !windows->GetWindows().empty()) return false; // which may tell of what he sees
     // Who has just come takes his first look.
-    const RealSeconds rest{_opening ? 12 : 4.5}, here = Service<Clocks>().Real() - _arrival;
-    return std::min(here, Service<HandRest>().Lasts()) >= rest && !WaitingInView();
+    constexpr RealSeconds firstLook{12};
+    const RealSeconds here = Service<Clocks>().Real() - _arrival;
+    return std::min(here, Service<HandRest>().Lasts()) >= (_opening ? firstLook : rest) && !WaitingInView();
 }
 void WorldZoomDrag::Glance(Vec2 place, std::function<bool()> isThere) {
     // Any touch of the player's ends the excursion.
     _excursion = Service<Scheduler>().After(lookAround, [this, place, isThere = std::move(isThere)] {
         if (_isHeld || (isThere && !isThere())) return;
-        const Rect seen = _camera->VisibleArea();
-        constexpr float margin = 0.8f;
+        const Rect seen = FreeView();
+        constexpr float margin = 0.5f;
         const bool isInView = place.x > seen.x + margin && place.x < seen.Right() - margin &&
                               place.y > seen.y + margin && place.y < seen.Top() - margin;
         if (isInView) return GoHome();
-        if (!MayFlyOff()) return Glance(place, isThere);
+        if (!MayFlyOff(thinking)) return Glance(place, isThere);
         // Several places one after the other are one excursion.
         const Vec2 home = _home.value_or(_place);
         const auto others = _home ? OnTheWay::TakeOver : OnTheWay::GiveWay;

@@ -36,7 +36,7 @@ public:
                     OnTheWay others = OnTheWay::GiveWay);
     // Whoever plays on, or looks around, wants to see his own place. So the view flies off by itself only
     // while he rests, and never from what is in view and waits for his tap.
-    bool MayFlyOff() const;
+    bool MayFlyOff(RealSeconds rest = RealSeconds{4.5}) const;
     std::optional<Vec2> WaitingInView() const;
     bool IsOnExcursion() const { return _home.has_value(); }
     std::function<std::vector<Vec2>()> waiting; // the places of all that does, such as clouds that can open

@@ -205,6 +205,13 @@ void AppVersionUpdateChecker::TakeReward() {
             counts += joint + std::to_string(one->GetCount());
         }
     Service<IGameLogging>().UpdateRewardTaken(names, counts);
+    _ending = Spawn(EndWish());
+}
+
+// Whoever is killed before his gift is on the disk gets it at the next start.
+Task<> AppVersionUpdateChecker::EndWish() {
+    const bool isSaved = co_await Service<ProgressSaver>().SaveToDisk("Update gift");
+    if (!isSaved) co_return;
     _record.AppVersionBeforeUpdate = _record.AppVersion;
     _record.AppVersion = _running;
     _record.UpdateWanted = false;

@@ -43,10 +43,12 @@ private:
     void Save() const;
     Task<bool> Validate();
     Task<bool> Download();
+    Task<> EndWish();
 
     Record _record;
     std::string _running, _actual;
     std::int64_t _readAt = 0; // device milliseconds
+    Connection _ending;
 };
 
 } // namespace Purrfold

@@ -31,6 +31,7 @@ struct TextStyle {
     const std::vector<const Sprite*>* sprites = nullptr;
     // The smallest size that the text may shrink to when it does not fit; 0: it never shrinks.
     float smallestSize = 0;
+    bool wraps = true; // else it stays on its lines, however wide they are
 };
 
 struct TextBlock {

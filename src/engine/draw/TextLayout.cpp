@@ -41,11 +41,12 @@ public:
     TextBlock Lay(std::string_view text, const TextStyle& style, Vec2 area) override {
         const MarkedText marked = ReadMarks(text, style);
         float scale = 1;
-        std::vector<Line> lines = Break(marked.pieces, area.x, scale);
+        const float limit = style.wraps ? area.x : 0;
+        std::vector<Line> lines = Break(marked.pieces, limit, scale);
         const float smallest = style.smallestSize > 0 ? std::min(1.f, style.smallestSize / style.size) : 1;
         while (scale > smallest && !Fits(lines, style, area)) {
             scale = std::max(smallest, scale * 0.95f);
-            lines = Break(marked.pieces, area.x, scale);
+            lines = Break(marked.pieces, limit, scale);
         }
         for (;;) {
             const unsigned version = _fonts.Version();

@@ -109,7 +109,7 @@ void Label::SetSmallestSize(float size) {
     Changed();
 }
 void Label::SetWraps(bool wraps) {
-    _wraps = wraps;
+    _style.wraps = wraps;
     Changed();
 }
 void Label::SetSprites(std::string_view names) {
@@ -121,7 +121,7 @@ void Label::SetSprites(std::string_view names) {
 void Label::Wish(Axis axis, SizeWish& wish) const {
     auto* texts = GameContext::Current().Find<TextLayout>();
     if (!texts) return;
-    const float width = _wraps && axis == Axis::Y ? OwnArea().Size().x : 0;
+    const float width = _style.wraps && axis == Axis::Y ? OwnArea().Size().x : 0;
     wish.preferred =
         std::max(wish.preferred, std::ceil(Along(texts->Lay(_text, _style, {width, 0}).size, axis)));
 }
@@ -130,19 +130,10 @@ void Label::Lay() const {
     auto* texts = GameContext::Current().Find<TextLayout>();
     const Vec2 size = OwnArea().Size();
     if (!texts || (!_isStale && _laidFor == size && _version == texts->Version())) return;
-    // A single line is laid out without an end, unless it must shrink into its area.
-    const bool isEndless = !_wraps && _style.smallestSize <= 0;
-    _block = texts->Lay(_text, _style, {isEndless ? 0 : size.x, size.y});
+    _block = texts->Lay(_text, _style, size);
     _laidFor = size;
     _version = texts->Version();
     _isStale = false;
-    if (!isEndless) return;
-    const float part = _style.align == TextAlign::Left ? 0 : _style.align == TextAlign::Center ? 0.5f : 1;
-    const float shift = std::round(size.x * part);
-    for (auto& glyph : _block.glyphs)
-        glyph.area.x += shift;
-    for (auto& link : _block.links)
-        link.area.x += shift;
 }
 
 void Label::Paint(Brush& brush, const Transform& toFrame) {

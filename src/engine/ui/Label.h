@@ -57,7 +57,7 @@ private:
     Color _tint{};
     std::vector<const Sprite*> _sprites;
     float _shift = 0;
-    bool _wraps = true, _catchesTouch = false;
+    bool _catchesTouch = false;
 
     mutable TextBlock _block;
     mutable Vec2 _laidFor;

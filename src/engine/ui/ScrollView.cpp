@@ -10,7 +10,7 @@ constexpr Axis bothAxes[] = {Axis::X, Axis::Y};
 constexpr float slowingDown = 0.135f; // of the speed is left after a second
 constexpr float pullBack = 12;        // a second, towards the end that was passed
 constexpr float standsStill = 5;      // units a second
-constexpr float hardlyMoves = 60;     // what passes this slowly can be tapped
+constexpr float hardlyMoves = 300;    // what passes this slowly can be tapped
 } // namespace
 
 ScrollView::Reach ScrollView::ReachOf(Axis axis) const {
@@ -172,8 +172,9 @@ void ScrollView::OnLateUpdate() {
         } else if (speed != 0) {
             speed *= std::pow(slowingDown, delta);
             if (std::abs(speed) < standsStill) speed = 0;
-            const float next = place + speed * delta;
-            MoveContent(axis, _elastic ? next : std::clamp(next, reach.from, reach.to));
+            const float next = place + speed * delta, stopped = std::clamp(next, reach.from, reach.to);
+            if (!_elastic && stopped != next) speed = 0; // it stands at its end
+            MoveContent(axis, _elastic ? next : stopped);
         }
     }
     TellScrolled();

@@ -172,7 +172,10 @@ void EventBattlePassWindow::Reveal(JustBought pass) {
     float delay = first;
     const EventRewardBattlePass* seen = nullptr;
     for (const auto& [threshold, row] : _rows) {
-        if (!IsOver() && event.Progress() < threshold) break;
+        if (!IsOver() && event.Progress() < threshold) {
+            if (!seen) seen = row; // the next one
+            break;
+        }
         const bool isFreeReceived = row->Free() && row->Free()->Recieved;
         const bool isPremiumReceived =
             row->Premium() && (row->Premium()->Recieved || (pass == JustBought::Yes && isFreeReceived));

@@ -73,10 +73,10 @@ void EventSpinWindow::UpdateView() {
 Task<> EventSpinWindow::AskAndSpin() {
     if (IsClosing() || _event->SpinRewardCollected()) co_return;
     Message question{.title = Translate("festival_spin"),
-                     .text = Translate("spin_gems_question"),
+                     .text =
+                         Translate(_event->SpinCounter > 0 ? "spin_again_question" : "spin_gems_question"),
                      .yes = Translate("festival_spin") + " ",
-                     .no = {},
-                     .picture = _event->Proto() ? _event->Proto()->MainRewardImage.GetSprite() : nullptr};
+                     .no = {}};
     if (co_await AgreesToPay(_price, std::move(question)) && !IsClosing()) Spin();
 }
 

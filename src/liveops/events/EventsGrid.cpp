@@ -89,7 +89,8 @@ void EventsGrid::ShowButton() {
     if (_shown->IsSpinTime()) return;
     button.Timer().StartCount(isAnnounced ? data.StartDate : data.EndDate, [this, isAnnounced] {
         const auto event = std::exchange(_shown, nullptr); // it looks different from now on
-        if (isAnnounced) WorldEvent::Instance().Begin(event);
+        // Else he hears of it when he is no newcomer any more.
+        if (isAnnounced && News::IsPlaceFor(News::Rank::Festival)) WorldEvent::Instance().Begin(event);
         _next = Service<Scheduler>().After(RealSeconds{1}, [this] { LookAgain(); });
     });
 }

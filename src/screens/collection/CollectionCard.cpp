@@ -57,7 +57,7 @@ void ShowRarity(Object& label, Rarity rarity) {
 void Celebrate(Object& picture) {
     Object& light = Service<Templates>().Instantiate("Collection/Light", picture.Parent());
     light.SetPosition(picture.Position());
-    light.SetSiblingIndex(picture.SiblingIndex());
+    light.SetSiblingIndex(picture.SiblingIndex() + 1); // in front of it
     Tween::Value<float>(light, 0, 0, 2, [](float) {}).OnComplete([&light] { light.Destroy(); });
     Service<Tweens>().Kill(picture, Completing::Yes);
     Tween::PunchScale(picture, {0.15f, 0.15f}, 1.5f, 2, 1);

@@ -71,6 +71,12 @@ void AutomergerCard::Follow() {
     });
     _following += _automerger->UpgradeEvent.Connect(
         [this](AutomergerState& state) { UpdateView(state.IsSleeping() ? Status::PAUSED : Status::ACTIVE); });
+    _following += _automerger->ExperienceChangedEvent.Connect([this](int) { ShowExperience(); });
+}
+
+void AutomergerCard::ShowExperience() {
+    for (const char* face : {"Paused", "Active"})
+        SetText(Owner().NeedChild(face), "Experience", PrintExperience(*_automerger));
 }
 
 void AutomergerCard::UpdateView(Status status) {
@@ -85,9 +91,8 @@ void AutomergerCard::UpdateView(Status status) {
     if (status == Status::LOCKED) {
         ShowLocked();
     } else {
-        Object& face = Owner().NeedChild(faces[std::size_t(status)].name);
-        SetText(face, "Level", PrintLevel(level->Level));
-        SetText(face, "Experience", PrintExperience(*_automerger));
+        SetText(Owner().NeedChild(faces[std::size_t(status)].name), "Level", PrintLevel(level->Level));
+        ShowExperience();
         SetText("Paused/Start/Text", texts.Get("auto_merger_window_start_button_text") + " <sprite=0>");
     }
     ActivateStatus(status);

@@ -17,6 +17,7 @@ public:
 
 private:
     void UpdateView(Status status);
+    void ShowExperience();
     void ShowLocked();
     void ActivateStatus(Status status);
     void Follow();

@@ -59,6 +59,9 @@ void AviaryPanel::ShowAviary(ItemId id) {
     _removing = world->board.OnItemRemoved.Connect([this](const BoardItem& gone, ItemRemoveSource) {
         if (gone.Id == _item) Hide();
     });
+    _choosing = world->selection.Changed.Connect([this, world] {
+        if (world->selection.Item() != _item) Hide(); // he looks at something else
+    });
     const std::size_t cards = grid.Children().size();
     FitTo(cards);
     StandAboveInfo();
@@ -113,7 +116,7 @@ void AviaryCard::OnBeginDrag(const Touch& touch) {
     auto& row = *Owner().FindInParents<ScrollView>();
     const bool isLong = Area::Of(*row.Content()).Size().x > Area::Of(row.Owner()).Size().x;
     const bool isSideways = std::abs(touch.moved.x) > std::abs(touch.moved.y);
-    _pulled = nullptr;
+    if (const auto first = std::exchange(_pulled, nullptr)) first->Destroy(); // another finger's
     _row = nullptr;
     if (!_isNext || (isLong && isSideways)) {
         _row = row;
@@ -134,12 +137,12 @@ void AviaryCard::OnDrag(const Touch& touch) {
 void AviaryCard::OnEndDrag(const Touch& touch) {
     if (_row) return _row->OnEndDrag(touch);
     Need<AlphaGroup>().SetAlpha(1);
-    if (const auto copy = std::exchange(_pulled, nullptr)) {
-        Object& pulled = *copy;
-        Tween::MoveWorld(pulled, Owner().WorldPosition(), 0.25f).With(Ease::OutQuad).OnComplete([&pulled] {
-            pulled.Destroy();
-        });
-    }
+    const auto copy = std::exchange(_pulled, nullptr);
+    if (!copy) return; // another finger has let go of it
+    Object& pulled = *copy;
+    Tween::MoveWorld(pulled, Owner().WorldPosition(), 0.25f).With(Ease::OutQuad).OnComplete([&pulled] {
+        pulled.Destroy();
+    });
     const WorldCamera* camera = Service<WorldView>().MainCamera();
     const World* world = World::Find();
     if (!camera || !world || touch.isCancelled) return;

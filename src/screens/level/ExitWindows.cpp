@@ -20,12 +20,13 @@ int PriceOfLevel() {
     return world ? world->levelData.Power : 0;
 }
 
-// A race goes on for nothing, and so does a festival.
+// A race goes on for nothing, and so does a festival, but that has an end.
 std::string WhatLeavingMeans() {
-    const std::string text = Translate("ui_leave_level_text");
     const World* world = World::Find();
     const auto& location = Service<Location>();
-    if (!world || location.IsEvent() || location.IsSpeedLevel()) return text;
+    if (location.IsEvent()) return Translate("ui_leave_festival_text");
+    const std::string text = Translate("ui_leave_level_text");
+    if (!world || location.IsSpeedLevel()) return text;
     const int fish = SceneInterface::ContinuePrice(world->levelData);
     return text + " " + TextTemplate::WithCount("ui_leave_level_price", fish, "plural_fish");
 }

@@ -98,7 +98,7 @@ ShopSlots FindSlots(ShopTabType tab) {
 ServerTime NextNewGoods(const ShopSlots& slots) {
     ServerTime next = ServerTime::Never();
     for (const auto& slot : slots)
-        if (const std::int64_t end = slot->GetExpireTimestamp(); end > NowSeconds())
+        if (const std::int64_t end = slot->GetExpireTimestamp(); end >= NowSeconds())
             next = std::min(next, ServerTime::FromUnixSeconds(end + 1));
     return next;
 }

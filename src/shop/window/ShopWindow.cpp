@@ -178,6 +178,7 @@ void ShopWindow::ShowSlots(ShopTabType tab) {
         // The goods wait on the board.
         card.Life() += card.bought.Connect([this, tab] {
             Service<LastBoughtFrom>().tab = tab;
+            Service<IWindowManager>().CloseAll({"AutomergerWindow"}); // whoever came from there, for a carrot
             Close();
         });
     }

@@ -52,12 +52,14 @@ void ItemCollectionRewardWindow::OnStarted() {
     for (Object* grown : {&text, &picture, &bubble})
         grown->SetScale(0);
     button.SetAlpha(0);
+    button.SetInteractable(false); // a tap that was meant for something else would close it unread
     Sequence(Owner())
         .Interval(pause)
         .Append(Tween::Scale(text, 1, growing).With(Ease::OutBack))
         .Append(Tween::Scale(picture, 1, growing).With(Ease::OutBack))
         .Join(Tween::Scale(bubble, 1, growing).With(Ease::OutBack))
-        .Append(Tween::Fade(button, 1, growing));
+        .Append(Tween::Fade(button, 1, growing))
+        .Call([&button] { button.SetInteractable(true); });
 }
 
 void ItemCollectionRewardWindow::GoToPresent() {

@@ -284,8 +284,8 @@ TEST(QuestScreens, TheCameraFliesToACloudOnlyWhileThePlayerRests) {
         play.Play(0.5);
         ASSERT_LT(Distance(place(), home), 0.1f) << move;
     }
-    play.Play(3);
-    EXPECT_LT(Distance(place(), home), 0.1f) << "he looks around";
+    play.Play(8);
+    EXPECT_LT(Distance(place(), home), 0.1f) << "he thinks";
     play.Play(6);
     EXPECT_GT(Distance(place(), home), 1);
 }
