@@ -64,7 +64,7 @@ ComponentRegistry::ComponentRegistry() {
     Add<Slider>("Slider", {{"range", SetRange}, {"step", &Slider::SetStep}, {"value", &Slider::SetAmount}});
     Add<DropDown>("DropDown", {{"option", &DropDown::SetOptionTemplate}});
     Add<TextField>("TextField", {{"longest", &TextField::SetLongest}, {"hidden", &TextField::SetHidden}, {"many-lines", &TextField::SetManyLines}, {"text", &TextField::SetText}});
-    Add<ScrollView>("ScrollView", {{"horizontal", &ScrollView::SetHorizontal}, {"vertical", &ScrollView::SetVertical}, {"inertia", &ScrollView::SetInertia}, {"elastic", &ScrollView::SetElastic}, {"wheel-step", &ScrollView::SetScrollStep}});
+    Add<ScrollView>("ScrollView", {{"horizontal", &ScrollView::SetHorizontal}, {"vertical", &ScrollView::SetVertical}, {"inertia", &ScrollView::SetInertia}, {"elastic", &ScrollView::SetElastic}, {"wheel-step", &ScrollView::SetScrollStep}, {"tap-speed", &ScrollView::SetTapSpeed}});
     Add<LazyGrid>("LazyGrid", {{"template", &LazyGrid::SetCellTemplate}, {"cell", &LazyGrid::SetCell}, {"spacing", &LazyGrid::SetSpacing}, {"padding", &LazyGrid::SetPadding}});
 
     const std::vector<Setting> line{{"padding", &Layout::SetPadding}, {"align", &Layout::SetAlign}, {"spacing", &LineLayout::SetSpacing}, {"child-width", &LineLayout::SetChildWidth}, {"child-height", &LineLayout::SetChildHeight}, {"reversed", &LineLayout::SetReversed}};

@@ -10,7 +10,6 @@ constexpr Axis bothAxes[] = {Axis::X, Axis::Y};
 constexpr float slowingDown = 0.135f; // of the speed is left after a second
 constexpr float pullBack = 12;        // a second, towards the end that was passed
 constexpr float standsStill = 5;      // units a second
-constexpr float hardlyMoves = 300;    // what passes this slowly can be tapped
 } // namespace
 
 ScrollView::Reach ScrollView::ReachOf(Axis axis) const {
@@ -89,7 +88,7 @@ void ScrollView::StopMoving() {
 }
 
 bool ScrollView::StopGliding() {
-    const bool wasGliding = _speed.Length() > hardlyMoves;
+    const bool wasGliding = _speed.Length() > _tapSpeed;
     StopMoving();
     return wasGliding;
 }

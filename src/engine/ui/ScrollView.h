@@ -22,6 +22,8 @@ public:
     void SetInertia(bool inertia) { _inertia = inertia; }
     void SetElastic(bool elastic) { _elastic = elastic; }    // gives way at its ends
     void SetScrollStep(float units) { _scrollStep = units; } // for one notch of the wheel
+    // What passes more slowly can be tapped. The more a stray tap costs, the less that may be.
+    void SetTapSpeed(float unitsPerSecond) { _tapSpeed = unitsPerSecond; }
 
     Object* Content() const { return Owner().Child("Content"); }
     // 0 is the left or the bottom end, 1 the right or the top one.
@@ -54,7 +56,7 @@ private:
     void TellScrolled();
 
     bool _horizontal = false, _vertical = true, _inertia = true, _elastic = true;
-    float _scrollStep = 60;
+    float _scrollStep = 60, _tapSpeed = 60;
     bool _isDragged = false;
     Vec2 _dragPlace; // where the finger alone would have moved the content
     Vec2 _speed;     // units a second

@@ -116,8 +116,10 @@ void AviaryCard::OnBeginDrag(const Touch& touch) {
     auto& row = *Owner().FindInParents<ScrollView>();
     const bool isLong = Area::Of(*row.Content()).Size().x > Area::Of(row.Owner()).Size().x;
     const bool isSideways = std::abs(touch.moved.x) > std::abs(touch.moved.y);
-    if (const auto first = std::exchange(_pulled, nullptr)) first->Destroy(); // another finger's
-    _row = nullptr;
+    // What another finger has begun ends here.
+    if (const auto pulled = std::exchange(_pulled, nullptr)) pulled->Destroy();
+    if (const auto moved = std::exchange(_row, nullptr)) moved->OnEndDrag(touch);
+    Need<AlphaGroup>().SetAlpha(1);
     if (!_isNext || (isLong && isSideways)) {
         _row = row;
         return row.OnBeginDrag(touch);

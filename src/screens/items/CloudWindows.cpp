@@ -13,6 +13,7 @@
 #include "screens/map/MapCat.h"
 #include "screens/map/WorldMap.h"
 #include "state/outside/GameScene.h"
+#include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/UIManager.h"
@@ -62,7 +63,9 @@ void TellWhyClosed(World& world, int region, CloudTap why) {
 void CloudLockedWindow::SetArgs(const Args& args) {
     const int power = std::min(args.catPower, args.required);
     SetText("Window/Title/Text", Translate("cat_power_level"));
-    SetText("Window/Body/Text", Translate("cloud_locked_description"));
+    // Merges make cats stronger at home alone.
+    const bool isHome = Service<Location>().IsSpecialLevel();
+    SetText("Window/Body/Text", Translate(isHome ? "cloud_locked_description" : "cat_power_text"));
     SetText("Window/Body/Bar/Text", Labelled(Translate("cat_power_level"),
                                              std::to_string(power) + "/" + std::to_string(args.required)));
     Owner()

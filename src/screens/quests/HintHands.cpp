@@ -22,6 +22,7 @@
 #include "screens/quests/DailyFinishPopup.h"
 #include "screens/quests/HintMemory.h"
 #include "state/settings/SettingsPreset.h"
+#include "ui/hud/Hud.h"
 #include "ui/windows/CommonWindow.h"
 
 #include <cmath>
@@ -69,7 +70,8 @@ HandPlacement HandOnBoard() {
 
 // Out of sight, or below what stands around the board: who follows the hand would press that.
 bool IsCovered(Vec2 onScreen) {
-    constexpr float left = 116, top = 76, bottom = 112;
+    constexpr float left = 116, bottom = 112;
+    const float top = HeightOfCounters();
     const Vec2 frame = Service<Screen>().size;
     const float unit = frame.y / Canvas::Reference.y;
     const Rect free{left * unit, bottom * unit, frame.x - left * unit, frame.y - (top + bottom) * unit};
@@ -204,11 +206,12 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
     // Before the view moves on, or back, what it shows is done.
     const bool isElsewhere = camera && (isFarOff || camera->IsOnExcursion());
     if (const auto waiting = isElsewhere ? camera->WaitingInView() : std::nullopt)
-        return Wanted{
-            "waiting",
-            QuestMarkType::TAP,
-            PointAtVisible([waiting] { return std::optional(OnScreen({waiting->x, -waiting->y})); }),
-            {}};
+        return Wanted{"waiting",
+                      QuestMarkType::TAP,
+                      PointAtVisible([waiting] {
+                          return std::optional(OnScreen({waiting->x, -waiting->y}));
+                      }),
+                      {}};
     const auto fly = [=] {
         if (isFarOff && camera && !camera->MayFlyOff()) return false;
         if (!cloud.empty()) Service<HintMemory>().KeepPlace(cloud);

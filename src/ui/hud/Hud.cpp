@@ -157,15 +157,18 @@ private:
 
 // The board can be moved out from below the counters and the lower panels.
 void KeepFree(const Object& hud) {
-    constexpr float counters = 74, pointsBar = 74, lower = 108;
-    constexpr float side = 96; // errands at the left, offers at the right
-    const float upper = counters + (Service<Location>().IsEvent() ? pointsBar : 0);
+    constexpr float lower = 108, side = 96; // errands at the left, offers at the right
     const float scale = hud.Need<Canvas>().ScaleFactor();
     if (auto* camera = hud.OwnScene().FindComponent<WorldZoomDrag>())
-        camera->SetCoveredEdges(side * scale, lower * scale, side * scale, upper * scale);
+        camera->SetCoveredEdges(side * scale, lower * scale, side * scale, HeightOfCounters() * scale);
 }
 
 } // namespace
+
+float HeightOfCounters() {
+    constexpr float counters = 74, points = 74;
+    return Service<Location>().IsEvent() ? counters + points : counters;
+}
 
 void OpenHud() {
     Object& hud = Service<Templates>().Instantiate("Hud/Hud");

@@ -4,5 +4,7 @@
 namespace Purrfold {
 
 void OpenHud();
+// Of what stands there, in canvas units: on a festival's island its points, too.
+float HeightOfCounters();
 
 } // namespace Purrfold
