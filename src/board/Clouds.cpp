@@ -149,12 +149,13 @@ void Clouds::UseKey(CellCoords cell) {
     const int group = board.At(cell).KeyItemGroup();
     board.Tell(KeyUsed{cell, group});
     board.ClearKey(cell);
-    if (LockedBy(group) < 0) {
+    int region = LockedBy(group);
+    if (region < 0) {
         LogError("Did not find associated cloud group of " + std::to_string(group) + " key cloud group.");
         return;
     }
     // All of the group, though they may lie apart: there is no second key.
-    for (int region = LockedBy(group); region >= 0; region = LockedBy(group))
+    for (; region >= 0; region = LockedBy(group))
         Reveal(region); // counts as unlocked, below
     if (Service<Location>().IsEvent())
         if (const auto event = Player().EventStates->GetCurrentLevelEvent()) {

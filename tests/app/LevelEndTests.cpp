@@ -312,8 +312,6 @@ TEST(LevelEndTest, TheCatGoesOnToAnIslandThatCallsIt) {
     const WorldMap& map = *WorldMap::Find();
     EXPECT_EQ(Player().SelectedLevel, "level_2");
     EXPECT_NEAR(Distance(map.Cat().Owner().WorldPosition(), map.GetPoint("level_2")->Stand()), 0, 1);
-    again.stage.ChangeScene("End", [](Scene&) {}); // the map saves where the cat stands
-    again.Frame();
 }
 
 TEST(LevelEndTest, TheLastIslandStandsBesideItsPanelWhichTellsAWholeDay) {
@@ -338,8 +336,6 @@ TEST(LevelEndTest, TheLastIslandStandsBesideItsPanelWhichTellsAWholeDay) {
     EXPECT_LT(again.PlaceOf(island).x, 640);
     const std::string chest = again.Need("Column/Chest/Text").Need<Label>().Text();
     EXPECT_TRUE(chest.ends_with(" 24:00:00")) << chest;
-    again.stage.ChangeScene("End", [](Scene&) {}); // the map saves where the cat stands
-    again.Frame();
 }
 
 TEST(LevelEndTest, LeavingNamesTheFishOnlyWhereGoingOnCostsOne) {

@@ -12,9 +12,7 @@ struct CampTest : BoardTest {
     // Saved, changed behind its back, and opened again.
     template <class Change> void Reopen(Change change) {
         change(save->State());
-        ASSERT_TRUE(save->SaveAsync().Result());
-        Close();
-        Open();
+        SaveAndReload();
     }
 };
 

@@ -62,30 +62,24 @@ TEST_F(GridTest, ANewTableShowsWhereNobodyPlayedAndNowhereElse) {
     Play({"yarn_1 .  d2:wood_1 d2     .  d4:wood_2 ."});
     Drag({0, 0}, {1, 0});
     world->deadLand.Heal({5, 0}, 1, RewardSource::MERGE); // partly: its item is still the table's
-    ASSERT_TRUE(save->SaveAsync().Result());
-    Close();
     Draw({"flower_1 flower_1 d3:stone_1 d2:sun_1 d1 d4:stone_2 yarn_3"});
-    Open();
+    SaveAndReload();
     EXPECT_EQ(Picture(), Rows{". yarn_1 d2:stone_1 d2:sun_1 d1 d3:stone_2 yarn_3"});
 }
 
 TEST_F(GridTest, GreyLandThatAskedForNoHealingBecomesWhatTheMendedTableSays) {
     Play({". d0 d0:wood_1 d0:yarn_1"});
     world->deadLand.HealFull({3, 0}, RewardSource::MERGE);
-    ASSERT_TRUE(save->SaveAsync().Result());
-    Close();
     Draw({". d9c50 d9c50:wood_1 d9c50:yarn_1"});
-    Open();
+    SaveAndReload();
     EXPECT_EQ(Picture(), Rows{". d9c50 d9c50:wood_1 yarn_1"});
 }
 
 TEST_F(GridTest, AClosedCloudOpensAsTheNewTableSaysAndWhole) {
     Play({". c5 c5:wood_1 c5 c7:wood_1 c9"});
     world->clouds.Open(world->clouds.RegionAt({5, 0}));
-    ASSERT_TRUE(save->SaveAsync().Result());
-    Close();
     Draw({". c8 c8:wood_1 c8 l2:wood_1 c8"});
-    Open();
+    SaveAndReload();
     EXPECT_EQ(Picture(), Rows{". c8 c8:wood_1 c8 c0:wood_1 ."});
     ASSERT_EQ(world->clouds.Regions().size(), 2u);
     EXPECT_EQ(world->clouds.LockOf(1), CloudLock::Key);
@@ -120,10 +114,8 @@ TEST_F(GridTest, TheTableBringsAnItemOnlyOnce) {
 TEST_F(GridTest, ItemsWhoseGroundIsGoneComeBackInABubble) {
     Play({"yarn_1 . ."});
     Drag({0, 0}, {2, 0});
-    ASSERT_TRUE(save->SaveAsync().Result());
-    Close();
     Draw({". . -"});
-    Open();
+    SaveAndReload();
     EXPECT_EQ(Picture(), Rows{". . -"});
     ASSERT_EQ(world->bubbles.All().size(), 1u);
     EXPECT_EQ(world->bubbles.Tap(world->bubbles.All().begin()->first), Refusal::None);
@@ -156,10 +148,8 @@ TEST_F(GridTest, AnItemThatNoTableKnowsIsKeptUntilOneDoes) {
 TEST_F(GridTest, ABoardOfAnotherSizeBeginsAnewButGivesTheItemsBack) {
     Play({"yarn_1 . c5:wood_1"});
     Drag({0, 0}, {1, 0});
-    ASSERT_TRUE(save->SaveAsync().Result());
-    Close();
     Draw({". flower_1"});
-    Open();
+    SaveAndReload();
     EXPECT_EQ(Picture(), Rows{". flower_1"});
     EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"flower_1", 1}, {"yarn_1", 1}}));
     EXPECT_EQ(save->State().Items.Count(), 2);

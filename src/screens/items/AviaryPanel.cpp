@@ -117,9 +117,8 @@ void AviaryCard::OnBeginDrag(const Touch& touch) {
     const bool isLong = Area::Of(*row.Content()).Size().x > Area::Of(row.Owner()).Size().x;
     const bool isSideways = std::abs(touch.moved.x) > std::abs(touch.moved.y);
     // What another finger has begun ends here.
-    if (const auto pulled = std::exchange(_pulled, nullptr)) pulled->Destroy();
+    DropPulled();
     if (const auto moved = std::exchange(_row, nullptr)) moved->OnEndDrag(touch);
-    Need<AlphaGroup>().SetAlpha(1);
     if (!_isNext || (isLong && isSideways)) {
         _row = row;
         return row.OnBeginDrag(touch);
@@ -155,6 +154,10 @@ void AviaryCard::OnEndDrag(const Touch& touch) {
 
 // The panel may go while a card is pulled: then nobody tells the card of the end.
 void AviaryCard::OnDisabled() {
+    DropPulled();
+}
+
+void AviaryCard::DropPulled() {
     if (const auto pulled = std::exchange(_pulled, nullptr)) pulled->Destroy();
     Need<AlphaGroup>().SetAlpha(1);
 }

@@ -41,6 +41,7 @@ public:
     void OnDisabled() override;
 
 private:
+    void DropPulled();
     Task<> Buy();
     void TellMissingStars();
 
