@@ -66,7 +66,9 @@ TEST(InhabitedCamp, ACatCanBeCarriedAway) {
         cats.AddCatAtCell(*CatLoader::Instance().Get("tabby_1"), play.GetWorld().levelData.Center)->ID);
     play.Play(0.6);
     const Vec2 from = FromSaved(cat.Place().x, cat.Place().y), to = from + Vec2{2, 1};
-    play.DragWorld(from, to, 30);
+    // By its middle: elsewhere another cat, or a thing below it, may be meant.
+    const Vec2 middle = play.CurrentScene().FindComponent<UnitsView>()->Find(cat.Id())->Middle();
+    play.DragWorld(middle, middle + to - from, 30);
     EXPECT_LT(Distance(FromSaved(cat.Place().x, cat.Place().y), to), 0.6f)
         << cat.Place().x << " " << cat.Place().y << " instead of " << ToSaved(to).x << " " << ToSaved(to).y;
     EXPECT_FALSE(cat.held);

@@ -96,14 +96,16 @@ std::size_t SumOf(const TextOfFile& textOf) {
     return std::hash<std::string>()(text);
 }
 
-// As the game has it now. A board that is still being built counts as it was before.
+// As the game has it now. A board that is still being built counts as it was before, unless it begins anew:
+// then it is saved without a cell.
 std::optional<std::string> TextInMemory(const std::string& file) {
     if (file == PlayerPersistence::FileName) return ToJson(Player());
     const World* world = World::Find();
     for (const std::string name : boardNames) {
         const auto live = LevelPersistence::Find(name);
         const bool isBuilt = name != Service<Location>().Level() || Service<Location>().IsMap() || world;
-        if (live && live->FileName() == file && isBuilt) return ToJson(live->State());
+        if (live && live->FileName() == file && (isBuilt || live->State().FieldMatrix.IsEmpty()))
+            return ToJson(live->State());
     }
     return Service<Saves>().ReadText(file);
 }
@@ -160,6 +162,7 @@ void GoSomewhere() {
     startUp.Run();
     for (int step = 1;; ++step) {
         const World* world = World::Find();
+        if (world && !world->IsStarted()) play.Press(Key::Escape); // the words that it begins with are read
         if (world && world->IsStarted()) {
             MoveSomething(play, *world);
             if (step % 3 == 0)
