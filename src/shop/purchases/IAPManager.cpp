@@ -116,11 +116,10 @@ void IAPManager::SaveJournal() const {
     preferences.Flush();
 }
 
-// Begun in an earlier run that ended before the player paid: nobody will ever answer.
+// An earlier run ended before the player paid, or before it could note the confirmation: nobody will ever
+// answer.
 void IAPManager::ForgetUnknownPurchases() {
-    const auto isForgotten = [this](const Record& record) {
-        return record.TransactionId.empty() && !_store->IsUndecided(record.ProductId);
-    };
+    const auto isForgotten = [this](const Record& record) { return !_store->IsUndecided(record.ProductId); };
     if (std::erase_if(_journal->Purchases, isForgotten) > 0) SaveJournal();
 }
 

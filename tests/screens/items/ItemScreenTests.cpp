@@ -41,10 +41,13 @@ struct ItemScreenPlay : UiPlay {
         const ItemId item = board.Place(Board::NewItem(data), cell);
         board.Tell(ItemAppeared{item, name, cell, ItemEntry::Placed, {}});
         Play(0.3);
+        return cell;
+    }
+    void TapCell(CellCoords cell) {
         // A bubble above it would catch the tap.
         for (BubbleView* bubble : CurrentScene().AllComponents<BubbleView>())
             bubble->Owner().SetPosition({-100, -100});
-        return cell;
+        UiPlay::TapCell(cell);
     }
     int Count(std::string_view name) {
         int count = GetWorld().board.Indexes.ItemsByName.GetCount(name);
