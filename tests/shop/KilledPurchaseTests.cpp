@@ -115,6 +115,7 @@ TEST_P(KilledPurchaseTest, ArrivesOnceWhenItWasPaid) {
         game.Frames(20);
         EXPECT_EQ(game.Paid(), timesPaid);
         EXPECT_EQ(game.Confirmed(), timesPaid);
+        EXPECT_FALSE(Service<Purchases>().MayStillCome(GetParam().productId));
         const int result = GetParam().has(game);
         Service<ProgressSaver>().SaveAsync("end").Result();
         return result;

@@ -142,25 +142,6 @@ TEST_F(PurchaseTest, ALostAnswerIsMadeGoodAtTheNextStart) {
     EXPECT_EQ(game.Confirmed(), 1);
 }
 
-TEST_F(PurchaseTest, KilledRightAfterTheConfirmationNothingStaysOpen) {
-    std::string journal;
-    {
-        ShopGame game(data.path);
-        game.Begin();
-        const auto confirming = Service<IIAPManager>().PendingPurchases().RemoveEvent.Connect(
-            [&](const auto&) { journal = Service<Preferences>().GetText(IAPManager::PurchaseInProcessKey); });
-        ASSERT_EQ(game.Buy("purrfold.gems.1"), PurchaseStatus::Success);
-        game.Frames(10);
-        ASSERT_EQ(game.Confirmed(), 1);
-        ASSERT_TRUE(PlayerPersistence::Instance().SaveAsync().Result());
-    }
-    Preferences(data / "preferences.json").Set(IAPManager::PurchaseInProcessKey, journal);
-    ShopGame game(data.path);
-    EXPECT_TRUE(Service<IIAPManager>().IsOpen("purrfold.gems.1")) << "as far as is known yet";
-    game.Begin();
-    EXPECT_FALSE(Service<IIAPManager>().IsOpen("purrfold.gems.1"));
-}
-
 TEST_F(PurchaseTest, TheShownGiftOutlivesALostAnswer) {
     std::string shown;
     int before = 0;

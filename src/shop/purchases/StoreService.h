@@ -44,7 +44,7 @@ public:
     virtual Task<Result<Catalogue>> Initialize(std::vector<const IAPSettings*> products) = 0;
     // Answered by one of the signals, now, later or in another run.
     virtual void StartPurchase(const std::string& productId) = 0;
-    // Begun, and the game is still to hear how it ended.
+    // Begun, and neither refused nor confirmed.
     virtual bool IsUndecided(const std::string& productId) const = 0;
     virtual void Confirm(const std::string& transactionId) = 0;
 
