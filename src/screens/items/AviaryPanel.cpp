@@ -56,11 +56,8 @@ void AviaryPanel::ShowAviary(ItemId id) {
     for (std::size_t i = 1; i < aviary->States.size(); ++i)
         if (const AviaryStateData& state = *aviary->States[i]; std::ranges::count(owned, state.Name) == 0)
             Service<Templates>().Make<AviaryCard>("ItemScreens/AviaryCard", &grid).SetState(*this, state, id);
-    _removing = world->board.OnItemRemoved.Connect([this](const BoardItem& gone, ItemRemoveSource) {
-        if (gone.Id == _item) Hide();
-    });
     _choosing = world->selection.Changed.Connect([this, world] {
-        if (world->selection.Item() != _item) Hide(); // he looks at something else
+        if (world->selection.Item() != _item) Hide(); // he looks at something else, or it is gone
     });
     const std::size_t cards = grid.Children().size();
     FitTo(cards);
@@ -136,7 +133,7 @@ void AviaryCard::OnDrag(const Touch& touch) {
     if (_pulled) _pulled->SetWorldPosition(_pulled->WorldPosition() + touch.moved);
 }
 void AviaryCard::OnEndDrag(const Touch& touch) {
-    if (_row) return _row->OnEndDrag(touch);
+    if (const auto moved = std::exchange(_row, nullptr)) return moved->OnEndDrag(touch);
     Need<AlphaGroup>().SetAlpha(1);
     const auto copy = std::exchange(_pulled, nullptr);
     if (!copy) return; // another finger has let go of it

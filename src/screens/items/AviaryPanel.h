@@ -23,7 +23,7 @@ private:
     void StandAboveInfo();
 
     ItemId _item = ItemId::None;
-    Connection _removing, _choosing;
+    Connection _choosing;
 };
 
 class AviaryCard final : public Component,

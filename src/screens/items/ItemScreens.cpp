@@ -76,10 +76,7 @@ private:
         const BoardItem* item = world.board.Find(id);
         if (!item) return;
         auto& windows = Service<IWindowManager>();
-        if (item->State->Aviary)
-            _aviary->ShowAviary(id);
-        else
-            _aviary->Hide();
+        if (item->State->Aviary) _aviary->ShowAviary(id);
         if (result == TapResult::OpenUpgrade) windows.Show<UpgradeWindow>({id});
     }
 
