@@ -52,20 +52,31 @@ Clip TriangleArea(const Corner& a, const Corner& b, const Corner& c) {
 
 } // namespace
 
-const FrameGeometry& FrameChanges::Since(const FrameGeometry& frame, const Pages& pages) {
+const FrameGeometry& FrameChanges::Since(const FrameGeometry& frame, Batches batches,
+                                         const FrameChanges* below, const Pages& pages) {
     const bool isNewPicture = _tiles.empty() || frame.width != _changed.width ||
-                              frame.height != _changed.height || !(frame.background == _background);
-    _background = frame.background;
-    Compare(frame, pages);
+                              frame.height != _changed.height || !(frame.background == _changed.background);
     _changed.width = frame.width;
     _changed.height = frame.height;
     _changed.background = frame.background;
+    _columns = (frame.width + tileSize - 1) / tileSize;
+    _rows = (frame.height + tileSize - 1) / tileSize;
+    if (below)
+        _sums = below->_tiles;
+    else
+        _sums.assign(std::size_t(_columns * _rows), 1);
+    Compare(frame, batches, pages);
     _areas.clear();
-    if (isNewPicture) {
-        _tiles.swap(_sums);
-        _changed = frame;
-        return _changed;
-    }
+    if (isNewPicture)
+        _areas.push_back({0, 0, frame.width, frame.height});
+    else
+        FindAreas();
+    _tiles.swap(_sums);
+    KeepTouched(frame, batches);
+    return _changed;
+}
+
+void FrameChanges::FindAreas() {
     for (int row = 0; row < _rows; ++row)
         for (int column = 0; column < _columns; ++column) {
             const auto differs = [&](int at) {
@@ -77,20 +88,14 @@ const FrameGeometry& FrameChanges::Since(const FrameGeometry& frame, const Pages
                 ++end;
             if (end == column) continue;
             AddArea(Intersect({column * tileSize, row * tileSize, (end - column) * tileSize, tileSize},
-                              {0, 0, frame.width, frame.height}));
+                              {0, 0, _changed.width, _changed.height}));
             column = end;
         }
-    _tiles.swap(_sums);
-    KeepTouched(frame);
-    return _changed;
 }
 
-void FrameChanges::Compare(const FrameGeometry& frame, const Pages& pages) {
-    _columns = (frame.width + tileSize - 1) / tileSize;
-    _rows = (frame.height + tileSize - 1) / tileSize;
-    _sums.assign(std::size_t(_columns * _rows), 1);
+void FrameChanges::Compare(const FrameGeometry& frame, Batches batches, const Pages& pages) {
     _bounds.clear();
-    for (const FrameGeometry::Batch& batch : frame.batches) {
+    for (const FrameGeometry::Batch& batch : batches) {
         if (batch.page == FrameGeometry::Background) continue;
         const std::uint64_t page = Sum(std::uint64_t(batch.page), pages.Version(batch.page));
         const Corner* corners = &frame.corners[std::size_t(batch.firstCorner)];
@@ -134,7 +139,7 @@ void FrameChanges::AddArea(const Clip& area) {
         _areas.push_back(area);
 }
 
-void FrameChanges::KeepTouched(const FrameGeometry& frame) {
+void FrameChanges::KeepTouched(const FrameGeometry& frame, Batches batches) {
     _changed.batches.clear();
     _changed.indices.clear();
     if (_areas.empty()) return;
@@ -142,7 +147,7 @@ void FrameChanges::KeepTouched(const FrameGeometry& frame) {
     for (const Clip& area : _areas) {
         _changed.batches.push_back({FrameGeometry::Background, area, 0, 0, 0, 0});
         std::size_t triangle = 0;
-        for (const FrameGeometry::Batch& batch : frame.batches) {
+        for (const FrameGeometry::Batch& batch : batches) {
             if (batch.page == FrameGeometry::Background) continue;
             FrameGeometry::Batch part = batch;
             part.clip = Intersect(batch.clip, area);

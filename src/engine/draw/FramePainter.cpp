@@ -49,6 +49,7 @@ void FramePainter::BeginAnew(Color background) {
     _frame.corners.clear();
     _frame.indices.clear();
     _frame.batches = {{FrameGeometry::Background, {0, 0, _frame.width, _frame.height}, 0, 0, 0, 0}};
+    _frame.landBatches = 0;
     _knownPage = -1;
 }
 
@@ -84,7 +85,8 @@ FrameGeometry::Batch& FramePainter::BatchFor(int page) {
         _knownPage = page;
     }
     auto& batches = _frame.batches;
-    if (batches.empty() || batches.back().page != page || batches.back().clip != _clips.back())
+    if (batches.size() == _frame.landBatches || batches.back().page != page ||
+        batches.back().clip != _clips.back())
         batches.push_back(
             {page, _clips.back(), int(_frame.corners.size()), 0, int(_frame.indices.size()), 0});
     return batches.back();
@@ -266,6 +268,10 @@ void FramePainter::PushClip(const Rect& area) {
 
 void FramePainter::PopClip() {
     if (_clips.size() > 1) _clips.pop_back();
+}
+
+void FramePainter::EndLand() {
+    if (_frame.batches.size() > 1) _frame.landBatches = _frame.batches.size();
 }
 
 } // namespace Purrfold

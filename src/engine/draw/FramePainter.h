@@ -31,6 +31,7 @@ struct FrameGeometry {
     std::vector<Corner> corners;
     std::vector<int> indices;
     std::vector<Batch> batches;
+    std::size_t landBatches = 0; // so many of the first; none where a cover lies over the land
 };
 
 class FramePainter final : public Painter {
@@ -52,6 +53,7 @@ public:
     void DrawText(const TextBlock& text, const Transform& toFrame, Color tint) override;
     void PushClip(const Rect& areaInFrame) override;
     void PopClip() override;
+    void EndLand() override;
 
 private:
     struct Paint {

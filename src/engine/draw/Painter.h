@@ -47,6 +47,9 @@ public:
     // Until the matching PopClip nothing shows outside the area (frame points); clips narrow each other.
     virtual void PushClip(const Rect& areaInFrame) = 0;
     virtual void PopClip() = 0;
+
+    // All that was painted up to here is land: it seldom changes, and the rest stands on it.
+    virtual void EndLand() = 0;
 };
 
 } // namespace Purrfold

@@ -4,6 +4,7 @@
 #include <bit>
 #include <cstring>
 #include <thread>
+#include <utility>
 
 namespace Purrfold {
 
@@ -20,28 +21,39 @@ using Lanes = std::uint16_t __attribute__((vector_size(16)));
 Lanes Spread(TwoPixels pixels) {
     return __builtin_convertvector(std::bit_cast<Bytes>(pixels), Lanes);
 }
-Pixel FirstOf(Lanes lanes) {
-    return Pixel(std::bit_cast<TwoPixels>(__builtin_convertvector(lanes, Bytes)));
+TwoPixels Join(Lanes lanes) {
+    return std::bit_cast<TwoPixels>(__builtin_convertvector(lanes, Bytes));
 }
-Lanes Even(unsigned value) {
-    const auto lane = std::uint16_t(value);
-    return Lanes{lane, lane, lane, lane, lane, lane, lane, lane};
+Lanes Each(unsigned first, unsigned second) {
+    const auto a = std::uint16_t(first), b = std::uint16_t(second);
+    return Lanes{a, a, a, a, b, b, b, b};
 }
-std::uint16_t Widen(unsigned byte) {
-    return std::uint16_t(byte + (byte >> 7));
+Lanes Widen(Lanes bytes) {
+    return bytes + (bytes >> 7);
 } // 255 becomes 256
 
-// What lies between four pixels of a page; the parts count in 1/256.
-Lanes Between(TwoPixels upper, TwoPixels lower, unsigned partX, unsigned partY) {
-    const Lanes column = (Spread(upper) * Even(256 - partY) + Spread(lower) * Even(partY)) >> 8;
-    const auto left = std::uint16_t(256 - partX), right = std::uint16_t(partX);
-    const Lanes parts = column * Lanes{left, left, left, left, right, right, right, right};
-    return (parts + __builtin_shufflevector(parts, parts, 4, 5, 6, 7, 0, 1, 2, 3)) >> 8;
+// Four pixels of a page around the place that is wanted, and how near it is to the right and the lower ones,
+// in 1/256.
+struct Sample {
+    TwoPixels upper, lower;
+    unsigned partX;
+    Lanes partY;
+
+    bool IsClear() const { return (upper | lower) == 0; }
+    Lanes Column() const { return (Spread(upper) * (256 - partY) + Spread(lower) * partY) >> 8; }
+};
+Lanes Between(const Sample& first, const Sample& second) {
+    const Lanes a = first.Column(), b = second.Column();
+    const Lanes left = __builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11);
+    const Lanes right = __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15);
+    const Lanes parts = Each(first.partX, second.partX);
+    return (left * (256 - parts) + right * parts) >> 8;
 }
 
-Pixel Over(Pixel below, Lanes pixel) {
-    const Lanes sum = pixel + ((Spread(below) * Even(256u - Widen(pixel[3]))) >> 8);
-    return FirstOf(__builtin_elementwise_min(sum, Even(255)));
+TwoPixels Over(TwoPixels below, Lanes pixels) {
+    const Lanes opacity = __builtin_shufflevector(pixels, pixels, 3, 3, 3, 3, 7, 7, 7, 7);
+    const Lanes sum = pixels + ((Spread(below) * (256 - Widen(opacity))) >> 8);
+    return Join(__builtin_elementwise_min(sum, Lanes{} + 255));
 }
 
 // A value that changes evenly over the triangle.
@@ -86,29 +98,35 @@ public:
         if (!isEven)
             colors = {slope(a.a, b.a, c.a), slope(a.r, b.r, c.r), slope(a.g, b.g, c.g), slope(a.b, b.b, c.b)};
 
-        const Lanes tint{Widen(a.b), Widen(a.g), Widen(a.r), Widen(a.a)};
+        const Lanes tint = Widen(Spread(pack(a) | TwoPixels(pack(a)) << 32));
 
         for (int y = first; y < last; ++y) {
             const float centre = float(y) + 0.5f;
             const float longSide = Crossing(*high, *low, centre);
             const float shortSide =
                 centre < middle->y ? Crossing(*high, *middle, centre) : Crossing(*middle, *low, centre);
-            const int from = std::max(_left, RoundUp(std::min(longSide, shortSide)));
+            const int begin = RoundUp(std::min(longSide, shortSide));
+            const int from = std::max(_left, begin);
             const int to = std::min(_right, RoundUp(std::max(longSide, shortSide)));
             if (from >= to) continue;
             Pixel* row = &_target.pixels[std::size_t(y) * std::size_t(_target.width)];
-            // In 1/65536 of a page pixel, from the middle of the first one.
+            // In 1/65536 of a page pixel, from the middle of the first one. Counted from the row's own begin,
+            // a pixel is the same wherever it is cut off.
             const auto fixed = [](float value) { return std::int64_t(value * 65536.f); };
-            const std::int64_t pageX = fixed(u.At(float(from) + 0.5f, centre) - 0.5f);
-            const std::int64_t pageY = fixed(v.At(float(from) + 0.5f, centre) - 0.5f);
-            const Steps steps{pageX, pageY, fixed(u.perX), fixed(v.perX)};
+            const auto at = [&](const Slope& slope) {
+                return fixed(slope.At(float(begin) + 0.5f, centre) - 0.5f) +
+                       fixed(slope.perX) * (from - begin);
+            };
+            const Steps steps{at(u), at(v), fixed(u.perX), fixed(v.perX)};
             if (!isEven)
                 FillRow<Paint::Slopes>(row + from, to - from, steps, [&](int at) {
                     const float x = float(from + at) + 0.5f;
-                    const auto part = [&](const Slope& slope) {
-                        return Widen(unsigned(std::clamp(slope.At(x, centre), 0.f, 255.f)));
+                    const auto part = [&](const Slope& slope, float shift) {
+                        return std::uint16_t(std::clamp(slope.At(x + shift, centre), 0.f, 255.f));
                     };
-                    return Lanes{part(colors[3]), part(colors[2]), part(colors[1]), part(colors[0])};
+                    const auto& [alpha, red, green, blue] = colors;
+                    return Widen(Lanes{part(blue, 0), part(green, 0), part(red, 0), part(alpha, 0), //
+                                       part(blue, 1), part(green, 1), part(red, 1), part(alpha, 1)});
                 });
             else if (pack(a) != 0xffffffff)
                 FillRow<Paint::Tint>(row + from, to - from, steps, [&](int) { return tint; });
@@ -139,21 +157,47 @@ private:
         const bool isWithin = isInside(steps.x, steps.y) && isInside(steps.x + steps.perX * (length - 1),
                                                                      steps.y + steps.perY * (length - 1));
         std::int64_t x = steps.x, y = steps.y;
-        for (int at = 0; at < length; ++at, x += steps.perX, y += steps.perY) {
-            TwoPixels upper, lower;
-            if (isWithin) {
-                const Pixel* pixel =
-                    &_page.pixels[std::size_t(y >> 16) * std::size_t(_page.width) + std::size_t(x >> 16)];
-                std::memcpy(&upper, pixel, sizeof upper);
-                std::memcpy(&lower, pixel + _page.width, sizeof lower);
-            } else {
-                upper = AtEdge(x >> 16, y >> 16);
-                lower = AtEdge(x >> 16, (y >> 16) + 1);
-            }
-            if ((upper | lower) == 0) continue;
-            Lanes pixel = Between(upper, lower, unsigned(x >> 8 & 255), unsigned(y >> 8 & 255));
-            if constexpr (paint != Paint::Plain) pixel = (pixel * tintAt(at)) >> 8;
-            row[at] = pixel[3] == 255 ? FirstOf(pixel) : Over(row[at], pixel);
+        const auto parts = [](std::int64_t place) { return Each(place >> 8 & 255, place >> 8 & 255); };
+        const auto within = [&](const Pixel* pixel, Lanes partY) {
+            Sample sample{0, 0, unsigned(x >> 8 & 255), partY};
+            std::memcpy(&sample.upper, pixel, sizeof sample.upper);
+            std::memcpy(&sample.lower, pixel + _page.width, sizeof sample.lower);
+            x += steps.perX;
+            return sample;
+        };
+        if (isWithin && steps.perY == 0) { // an upright picture: its row lies between two lines of the page
+            const Pixel* line = &_page.pixels[std::size_t(y >> 16) * std::size_t(_page.width)];
+            const Lanes partY = parts(y);
+            return Blend<paint>(row, length, tintAt, [&] { return within(line + (x >> 16), partY); });
+        }
+        Blend<paint>(row, length, tintAt, [&] {
+            const Lanes partY = parts(y);
+            const std::int64_t line = std::exchange(y, y + steps.perY) >> 16;
+            if (isWithin) return within(&_page.pixels[std::size_t(line * _page.width + (x >> 16))], partY);
+            const std::int64_t column = std::exchange(x, x + steps.perX);
+            return Sample{AtEdge(column >> 16, line), AtEdge(column >> 16, line + 1),
+                          unsigned(column >> 8 & 255), partY};
+        });
+    }
+    template <Paint paint, class TintAt, class Next>
+    static void Blend(Pixel* row, int length, const TintAt& tintAt, const Next& next) {
+        const auto paintOver = [&](TwoPixels below, const Sample& first, const Sample& second, int at) {
+            Lanes pixels = Between(first, second);
+            if constexpr (paint != Paint::Plain) pixels = (pixels * tintAt(at)) >> 8;
+            return Over(below, pixels);
+        };
+        int at = 0;
+        for (; at + 1 < length; at += 2) {
+            const Sample first = next(), second = next();
+            if (first.IsClear() && second.IsClear()) continue;
+            TwoPixels both;
+            std::memcpy(&both, row + at, sizeof both);
+            both = paintOver(both, first, second, at);
+            std::memcpy(row + at, &both, sizeof both);
+        }
+        if (at < length) {
+            const Sample last = next();
+            if (!last.IsClear()) row[at] = Pixel(paintOver(row[at], last, last, at));
         }
     }
     // Beyond its edges a page goes on as it ends.
@@ -170,8 +214,8 @@ private:
     int _left, _right, _top, _bottom;
 };
 
-void FillBand(const FrameGeometry& frame, const std::vector<const Picture*>& pages, Picture& picture, int top,
-              int bottom) {
+void FillBand(const FrameGeometry& frame, const std::vector<const Picture*>& pages, const Picture* land,
+              Picture& picture, int top, int bottom) {
     const auto byte = [](float value) { return Pixel(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
     const Color& back = frame.background;
     const Pixel background = 0xff000000 | byte(back.r) << 16 | byte(back.g) << 8 | byte(back.b);
@@ -180,8 +224,12 @@ void FillBand(const FrameGeometry& frame, const std::vector<const Picture*>& pag
         if (batch.page == FrameGeometry::Background) {
             const int last = std::min(bottom, batch.clip.y + batch.clip.height);
             for (int y = std::max(top, batch.clip.y); y < last; ++y) {
-                const auto row = picture.pixels.begin() + std::ptrdiff_t(y) * picture.width + batch.clip.x;
-                std::fill(row, row + batch.clip.width, background);
+                const auto at = std::ptrdiff_t(y) * picture.width + batch.clip.x;
+                const auto row = picture.pixels.begin() + at;
+                if (land)
+                    std::copy_n(land->pixels.begin() + at, batch.clip.width, row);
+                else
+                    std::fill_n(row, batch.clip.width, background);
             }
             continue;
         }
@@ -197,7 +245,7 @@ void FillBand(const FrameGeometry& frame, const std::vector<const Picture*>& pag
 
 } // namespace
 
-void FillPicture(const FrameGeometry& frame, Pages& pages, Picture& picture) {
+void FillPicture(const FrameGeometry& frame, Pages& pages, Picture& picture, const Picture* land) {
     picture.width = frame.width;
     picture.height = frame.height;
     picture.pixels.resize(std::size_t(frame.width) * std::size_t(frame.height));
@@ -208,14 +256,15 @@ void FillPicture(const FrameGeometry& frame, Pages& pages, Picture& picture) {
     std::int64_t pixels = 0;
     for (const auto& batch : frame.batches)
         if (batch.page == FrameGeometry::Background) pixels += batch.clip.width * batch.clip.height;
-    constexpr std::int64_t worthAThread = 1 << 16;
+    constexpr std::int64_t worthAThread = 1 << 18;
     const int bands = int(std::clamp<std::int64_t>(pixels / worthAThread, 1,
                                                    std::clamp(std::thread::hardware_concurrency(), 1u, 8u)));
     const auto edge = [&](int band) { return frame.height * band / bands; };
     std::vector<std::jthread> helpers; // ends before what it reads
     for (int band = 1; band < bands; ++band)
-        helpers.emplace_back([&, band] { FillBand(frame, sources, picture, edge(band), edge(band + 1)); });
-    FillBand(frame, sources, picture, 0, edge(1));
+        helpers.emplace_back(
+            [&, band] { FillBand(frame, sources, land, picture, edge(band), edge(band + 1)); });
+    FillBand(frame, sources, land, picture, 0, edge(1));
 }
 
 } // namespace Purrfold

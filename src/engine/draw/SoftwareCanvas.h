@@ -7,7 +7,8 @@
 
 namespace Purrfold {
 
-// Paints over what the picture shows already; a frame begins with its background.
-void FillPicture(const FrameGeometry& frame, Pages& pages, Picture& picture);
+// Paints over what the picture shows already. A frame begins with its background, or with a picture that is
+// there in its place.
+void FillPicture(const FrameGeometry& frame, Pages& pages, Picture& picture, const Picture* land = nullptr);
 
 } // namespace Purrfold

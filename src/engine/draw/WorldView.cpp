@@ -103,9 +103,15 @@ void WorldView::Paint(Painter& painter) {
     if (!camera) return;
     if (_sorted < _entries.size() || _hasHoles) SortIn();
     const Transform toFrame = camera->ToFrame();
+    const int firstThings = SortingLayer("ItemsClouds");
+    bool isLand = true;
     for (std::size_t i = 0; i < _entries.size(); ++i) {
         Drawable* drawable = _entries[i].drawable;
         if (!drawable) continue;
+        if (isLand && drawable->Layer() >= firstThings) {
+            painter.EndLand();
+            isLand = false;
+        }
         try {
             PaintOne(painter, *drawable, toFrame);
         } catch (const std::exception& error) {

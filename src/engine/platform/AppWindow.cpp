@@ -167,7 +167,7 @@ void AppWindow::Translate(const SDL_Event& event, std::vector<InputEvent>& event
             MeasureScreen();
             break;
         case SDL_WINDOWEVENT_EXPOSED: // what lay behind another window is gone
-            _changes.Forget();
+            _picture.Forget();
             break;
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             events.emplace_back(FocusEvent{true});
@@ -266,45 +266,8 @@ void AppWindow::Show() {
         _device->Fill(_painter.Frame(), Service<Pages>());
         _device->Show();
     } else {
-        ShowPicture();
+        _picture.Show(*_window, PlaceOfFrame(), _painter.Frame(), Service<Pages>());
     }
-}
-
-void AppWindow::ShowPicture() {
-    Pages& pages = Service<Pages>();
-    const FrameGeometry& changed = _changes.Since(_painter.Frame(), pages);
-    std::vector<SDL_Rect> areas; // each begins with its background
-    for (const FrameGeometry::Batch& batch : changed.batches)
-        if (batch.page == FrameGeometry::Background)
-            areas.push_back({batch.clip.x, batch.clip.y, batch.clip.width, batch.clip.height});
-    if (areas.empty()) return;
-    FillPicture(changed, pages, _picture);
-    SDL_Surface* target = SDL_GetWindowSurface(_window);
-    if (!target && !std::exchange(_isUnseenTold, true))
-        LogError(std::string("[AppWindow] the window can't show its picture: ") + SDL_GetError());
-    SDL_Surface* from =
-        SDL_CreateRGBSurfaceWithFormatFrom(_picture.pixels.data(), _picture.width, _picture.height, 32,
-                                           _picture.width * 4, SDL_PIXELFORMAT_ARGB8888);
-    if (target && from) {
-        SDL_SetSurfaceBlendMode(from, SDL_BLENDMODE_NONE);
-        const SDL_Rect frame = PlaceOfFrame();
-        const Color sea = _painter.Frame().background;
-        const auto byte = [](float part) { return Uint8(part * 255); };
-        if (_border > 0) {
-            SDL_FillRect(target, nullptr, SDL_MapRGB(target->format, byte(sea.r), byte(sea.g), byte(sea.b)));
-            areas = {{0, 0, frame.w, frame.h}};
-        }
-        for (SDL_Rect& area : areas) {
-            SDL_Rect place{frame.x + area.x, frame.y + area.y, area.w, area.h};
-            SDL_BlitSurface(from, &area, target, &place);
-            area = place;
-        }
-        if (_border > 0)
-            SDL_UpdateWindowSurface(_window);
-        else
-            SDL_UpdateWindowSurfaceRects(_window, areas.data(), int(areas.size()));
-    }
-    SDL_FreeSurface(from);
 }
 
 Picture AppWindow::Capture() {

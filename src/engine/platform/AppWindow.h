@@ -9,8 +9,7 @@
 #pragma once
 
 #include "engine/base/Math.h"
-#include "engine/draw/FrameChanges.h"
-#include "engine/draw/Pages.h"
+#include "engine/draw/KeptPicture.h"
 #include "engine/platform/Input.h"
 #include "engine/time/Clocks.h"
 
@@ -61,15 +60,12 @@ private:
     void TranslateFinger(const SDL_Event& event, std::vector<InputEvent>& events);
     Vec2 ToFrame(float x, float y) const;
     SDL_Rect PlaceOfFrame() const;
-    void ShowPicture();
 
     SDL_Window* _window = nullptr;
     float _border = 0; // above and below the frame, in points
     std::unique_ptr<DeviceCanvas> _device;
     FramePainter _painter;
-    Picture _picture;      // the last frame, without a device
-    FrameChanges _changes; // since then
-    bool _isUnseenTold = false;
+    KeptPicture _picture;               // without a device
     std::vector<std::int64_t> _fingers; // those that touch; the place is the pointer's number
     std::chrono::steady_clock::time_point _lastFrame;
     bool _keepsPace;

@@ -1,6 +1,7 @@
 #include "screens/map/MapScenery.h"
 
 #include "engine/base/Random.h"
+#include "engine/draw/FrameChanges.h"
 #include "engine/draw/WorldView.h"
 #include "engine/motion/Tween.h"
 #include "engine/time/Clocks.h"
@@ -17,7 +18,7 @@ namespace Purrfold {
 void MapWater::Paint(Brush& brush, const Transform& toFrame) {
     const Sprite& water = Service<Sprites>().Get("water");
     constexpr float tile = 400;
-    const float time = float(Service<Clocks>().Game().value);
+    const float time = CalmTime(Service<Clocks>().Game().value);
     const Rect seen = BoundsOf(brush.clip, toFrame.Inverse());
     // Two layers that slide over each other make waves.
     const Vec2 slides[2]{
