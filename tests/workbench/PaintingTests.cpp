@@ -2,7 +2,6 @@
 #include "StoredCamp.h"
 #include "board/view/BoardView.h"
 #include "board/view/WorldZoomDrag.h"
-#include "device/settings/SettingsWindow.h"
 #include "engine/draw/FramePainter.h"
 #include "engine/draw/KeptPicture.h"
 #include "engine/draw/SoftwareCanvas.h"
@@ -10,6 +9,7 @@
 #include "engine/input/Pointers.h"
 #include "engine/platform/Screen.h"
 #include "engine/ui/Interface.h"
+#include "ui/Doors.h"
 
 namespace Purrfold {
 
@@ -50,25 +50,31 @@ TEST(Painting, StepByStepTheGameLooksAsIfPaintedWhole) {
         SCOPED_TRACE(board);
         PaintedGame game(board);
         game.Watch("at rest", 30);
+        auto* camera = game.CurrentScene().FindComponent<WorldZoomDrag>();
         const Vec2 middle = Service<Screen>().size / 2;
-        game.Touch(PointerPhase::Down, middle);
+        camera ? camera->BeginPan() : game.Touch(PointerPhase::Down, middle);
         for (int i = 1; i < 6; ++i) {
-            game.Touch(PointerPhase::Move, middle + Vec2{-31.f * float(i), 7.f * float(i)});
+            camera ? camera->Pan({-31.3f, 7})
+                   : game.Touch(PointerPhase::Move, middle + Vec2{-31.3f, 7} * float(i));
             game.Watch("being moved", 1);
         }
-        game.Touch(PointerPhase::Up, middle);
-        game.Watch("moved");
+        camera ? camera->EndPan() : game.Touch(PointerPhase::Up, middle);
+        game.Watch("it glides on");
         for (const float step : {1.1f, 0.8f}) {
             Service<Pointers>().gesture(Gesture{middle, {}, step});
             game.Watch("zoomed");
         }
-        OpenSettings();
-        game.Watch("a window opens", 30);
-        ASSERT_FALSE(Service<IWindowManager>().GetWindows().empty());
-        game.CloseWindows();
-        game.Watch("it has closed");
+        for (const auto* door : {&Service<Doors>().settings, &Service<Doors>().collection}) {
+            (*door)();
+            game.Watch("a window opens", 30);
+            ASSERT_FALSE(Service<IWindowManager>().GetWindows().empty());
+            game.CloseWindows();
+            game.Watch("it has closed");
+        }
         Service<Screen>().Set({1000, 640}, 1);
         game.Watch("smaller");
+        Service<Screen>().Set({1000, 640}, 1.5f);
+        game.Watch("on a denser display");
         game.kept.Forget();
         game.Watch("uncovered", 1);
     }

@@ -49,7 +49,7 @@ void FramePainter::BeginAnew(Color background) {
     _frame.corners.clear();
     _frame.indices.clear();
     _frame.batches = {{FrameGeometry::Background, {0, 0, _frame.width, _frame.height}, 0, 0, 0, 0}};
-    _frame.landBatches = 0;
+    _frame.landBatches = 1;
     _knownPage = -1;
 }
 
@@ -271,7 +271,7 @@ void FramePainter::PopClip() {
 }
 
 void FramePainter::EndLand() {
-    if (_frame.batches.size() > 1) _frame.landBatches = _frame.batches.size();
+    _frame.landBatches = _frame.batches.size();
 }
 
 } // namespace Purrfold

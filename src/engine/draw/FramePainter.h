@@ -31,7 +31,7 @@ struct FrameGeometry {
     std::vector<Corner> corners;
     std::vector<int> indices;
     std::vector<Batch> batches;
-    std::size_t landBatches = 0; // so many of the first; none where a cover lies over the land
+    std::size_t landBatches = 0; // the first so many: the background, and the land where no cover hides it
 };
 
 class FramePainter final : public Painter {

@@ -12,12 +12,8 @@ namespace Purrfold {
 std::span<const FrameGeometry::Clip> KeptPicture::Paint(const FrameGeometry& frame, Pages& pages) {
     const std::span all(frame.batches);
     const std::span land = all.first(frame.landBatches), things = all.subspan(frame.landBatches);
-    if (land.empty()) {
-        FillPicture(_changes.Since(frame, pages), pages, _all);
-    } else {
-        FillPicture(_landChanges.Since(frame, land, nullptr, pages), pages, _land);
-        FillPicture(_changes.Since(frame, things, &_landChanges, pages), pages, _all, &_land);
-    }
+    FillPicture(_landChanges.Since(frame, land, nullptr, pages), pages, _land);
+    FillPicture(_changes.Since(frame, things, &_landChanges, pages), pages, _all, &_land);
     return _changes.Areas();
 }
 

@@ -214,7 +214,7 @@ private:
     int _left, _right, _top, _bottom;
 };
 
-void FillBand(const FrameGeometry& frame, const std::vector<const Picture*>& pages, const Picture* land,
+void FillBand(const FrameGeometry& frame, const std::vector<const Picture*>& pages, const Picture* below,
               Picture& picture, int top, int bottom) {
     const auto byte = [](float value) { return Pixel(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
     const Color& back = frame.background;
@@ -226,8 +226,8 @@ void FillBand(const FrameGeometry& frame, const std::vector<const Picture*>& pag
             for (int y = std::max(top, batch.clip.y); y < last; ++y) {
                 const auto at = std::ptrdiff_t(y) * picture.width + batch.clip.x;
                 const auto row = picture.pixels.begin() + at;
-                if (land)
-                    std::copy_n(land->pixels.begin() + at, batch.clip.width, row);
+                if (below)
+                    std::copy_n(below->pixels.begin() + at, batch.clip.width, row);
                 else
                     std::fill_n(row, batch.clip.width, background);
             }
@@ -245,7 +245,7 @@ void FillBand(const FrameGeometry& frame, const std::vector<const Picture*>& pag
 
 } // namespace
 
-void FillPicture(const FrameGeometry& frame, Pages& pages, Picture& picture, const Picture* land) {
+void FillPicture(const FrameGeometry& frame, Pages& pages, Picture& picture, const Picture* below) {
     picture.width = frame.width;
     picture.height = frame.height;
     picture.pixels.resize(std::size_t(frame.width) * std::size_t(frame.height));
@@ -263,8 +263,8 @@ void FillPicture(const FrameGeometry& frame, Pages& pages, Picture& picture, con
     std::vector<std::jthread> helpers; // ends before what it reads
     for (int band = 1; band < bands; ++band)
         helpers.emplace_back(
-            [&, band] { FillBand(frame, sources, land, picture, edge(band), edge(band + 1)); });
-    FillBand(frame, sources, land, picture, 0, edge(1));
+            [&, band] { FillBand(frame, sources, below, picture, edge(band), edge(band + 1)); });
+    FillBand(frame, sources, below, picture, 0, edge(1));
 }
 
 } // namespace Purrfold

@@ -7,8 +7,8 @@
 
 namespace Purrfold {
 
-// Paints over what the picture shows already. A frame begins with its background, or with a picture that is
-// there in its place.
-void FillPicture(const FrameGeometry& frame, Pages& pages, Picture& picture, const Picture* land = nullptr);
+// Paints over what the picture shows already. A frame begins with its background, or with the picture `below`
+// where one is given.
+void FillPicture(const FrameGeometry& frame, Pages& pages, Picture& picture, const Picture* below = nullptr);
 
 } // namespace Purrfold
