@@ -1,4 +1,5 @@
 #include "app/RoadGame.h"
+#include "data/formats/CatalogueLookups.h"
 #include "engine/draw/WorldCamera.h"
 #include "engine/draw/WorldView.h"
 #include "engine/net/HttpClient.h"
@@ -105,6 +106,43 @@ TEST(ArrivalTest, ThePlaceSaysItsName) {
         }
         EXPECT_EQ(told, name);
     }
+}
+
+TEST(ArrivalTest, WhatHomeTeachesIsToldThere) {
+    const auto read = [](RoadGame& game) {
+        std::vector<std::string> told;
+        for (int page = 0; page < 9 && game.Find("HintWindow"); ++page) {
+            told.push_back(game.Need("HintWindow/Bubble/Text").Need<Label>().Text());
+            game.Play(3.2);
+            game.Tap("HintWindow");
+            game.Play(1);
+        }
+        return told;
+    };
+    const TestFolder left;
+    {
+        RoadGame game;
+        game.Start("level_1");
+        Player().IsCampEnabled = true;
+        Player().FinishedQuests.Set("camp_1", true);
+        Service<GameScene>().LoadCamp();
+        game.Travel();
+        read(game);
+        Service<GameScene>().LoadLevel("level_8");
+        game.Travel();
+        read(game);
+        const int onTheirWay = Player().OrbCount();
+        World::Find()->clouds.Open(0);
+        game.Play(5);
+        EXPECT_TRUE(read(game).empty()) << "there is no tent on this island";
+        EXPECT_EQ(Player().OrbCount(), onTheirWay + 1) << "a lesson is no gift";
+        game.Save();
+        game.LeaveIn(left.path);
+    }
+    RoadGame game(left.path);
+    Spawn(StartGame("Camp")).Release();
+    game.Settle();
+    EXPECT_EQ(read(game), std::vector{Translate("hint_home_tent")});
 }
 
 TEST(ArrivalTest, AnOldCampSellsWhatIsNewInTheShop) {

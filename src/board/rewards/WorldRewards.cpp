@@ -300,9 +300,13 @@ StuffList WorldRewards::Pay(const StuffList& goods, PaidTo place, RewardSource w
     const World* world = World::Find();
     const bool hasBoard = world && world->IsStarted();
     const bool isThere = hasBoard && (place == PaidTo::Board || Service<Location>().IsCamp());
+    // What home teaches is shown there.
+    const auto belongsThere = [](const StuffPointer& stuff) {
+        return stuff->RequireCamp() || As<StuffHint>(stuff);
+    };
     StuffList now, left;
     for (const StuffPointer& stuff : goods) {
-        const bool isPossible = IsKnown(*stuff) && (isThere || !stuff->RequireCamp()) &&
+        const bool isPossible = IsKnown(*stuff) && (isThere || !belongsThere(stuff)) &&
                                 (hasBoard || !NeedsBoard(*stuff)) && (isThere || place == PaidTo::Camp);
         (isPossible ? now : left).push_back(stuff);
     }

@@ -49,8 +49,9 @@ void Owe(const StuffList& goods, RewardSource why, const RewardOptions& options)
         drawn.push_back(stuff->Fix());
     const StuffList left = Service<Rewards>().Pay(drawn, PaidTo::Camp, why, options);
     Write(IsPaidFor(why) ? Player().BoughtForCamp : Player().OwedToCamp, left);
-    // He can see how many are on their way home.
-    if (!Service<Location>().IsCamp()) Player().SetOrbCount(Player().OrbCount() + int(left.size()));
+    // He can see how many gifts are on their way home.
+    const auto gifts = std::ranges::count_if(left, [](const auto& stuff) { return !As<StuffHint>(stuff); });
+    if (!Service<Location>().IsCamp()) Player().SetOrbCount(Player().OrbCount() + int(gifts));
     Service<ProgressSaver>().Ask();
 }
 

@@ -16,7 +16,8 @@ namespace Purrfold {
 class LevelJState;
 struct CatData;
 
-// Money, boosters and the like come at once, things for a board when the player is in his camp.
+// Money, boosters and the like come at once; things for a board, and what home teaches, when the player is
+// there.
 void Owe(const StuffList& goods, RewardSource why = RewardSource::LEVEL_RESULT,
          const RewardOptions& options = {});
 // What belongs on this board and on no other.
