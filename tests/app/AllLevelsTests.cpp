@@ -34,6 +34,31 @@ TEST(AllLevelsTest, ANewcomerWinsThem) {
     }
 }
 
+// The wheel's threads are all that comes again there.
+TEST(AllLevelsTest, WhoseNurseryHadNoQuestLeftWakesAllOfIt) {
+    RoadGame game;
+    Service<Random>().Seed(3);
+    game.Start("Nursery");
+    constexpr int openClouds = 200;
+    Player().SetCatPower(openClouds);
+    World& world = *World::Find();
+    for (const char* quest : {"nursery_1", "nursery_2", "nursery_3"})
+        world.levelState.FinishedQuests.Set(quest, true);
+    world.levelState.Quests.clear();
+    game.Save();
+    RoadGame again(game.folder.path);
+    again.Start("Nursery");
+    IslandTurns turns;
+    constexpr double halfAnHour = 1800, turn = 1.6;
+    double played = 0;
+    const auto& done = World::Find()->levelState.FinishedQuests;
+    for (; played < halfAnHour && !done.Contains("nursery_4"); played += turn) {
+        turns.Act(*World::Find());
+        again.Frames(8, turn / 8);
+    }
+    EXPECT_TRUE(done.Contains("nursery_4")) << World::Find()->board.Indexes.DeadFields.Count() << " sleep";
+}
+
 void TakeTheGifts(RoadGame& game, const std::string& picture) {
     game.TapScoreAway(picture + "_score");
     game.WaitFor("Result");
