@@ -77,8 +77,9 @@ void WorldZoomDrag::LookAsBefore() {
     const auto found = looks.find(_level);
     if (found == looks.end() || !_isEnabled) return;
     _opening.reset();
-    _size = _wantedSize = std::clamp(found->second.size, MAX_ZOOM, WidestSize());
-    _place = Inside(found->second.place);
+    // How far it may go is known when the counters are.
+    _size = _wantedSize = std::max(MAX_ZOOM, found->second.size);
+    _place = found->second.place;
     Place();
 }
 
@@ -208,8 +209,7 @@ void WorldZoomDrag::BeginPan() {
     if (_movement) return; // it can't be held, and still comes home from an excursion
     _speed = {};
     _opening.reset();
-    _excursion = {};
-    _home.reset();
+    EndExcursion();
     StopFollowingObject();
     _isHeld = _isEnabled;
 }
@@ -238,8 +238,7 @@ void WorldZoomDrag::OnGesture(const Gesture& gesture) {
     if (!IsActive() || !_isEnabled || _movement || _zoom) return;
     _speed = {};
     _opening.reset();
-    _excursion = {};
-    _home.reset();
+    EndExcursion();
     StopFollowingObject();
     _place -= gesture.moved / PointsPerUnit();
     _anchorOnScreen = gesture.center;
@@ -273,8 +272,7 @@ bool WorldZoomDrag::MoveCamera(Vec2 place, std::function<void()> onComplete, OnT
     EndMovement();
     StopFollowingObject();
     _opening.reset();
-    _excursion = {};
-    _home.reset();
+    EndExcursion();
     _isHeld = false;
     _speed = {};
     _movement = Movement{_place, Inside(place), 0, std::move(onComplete)};
@@ -308,7 +306,6 @@ bool WorldZoomDrag::MayFlyOff(RealSeconds rest) const {
     return std::min(here, Service<HandRest>().Lasts()) >= (_opening ? firstLook : rest) && !WaitingInView();
 }
 void WorldZoomDrag::Glance(Vec2 place, std::function<bool()> isThere) {
-    // Any touch of the player's ends the excursion.
     _excursion = Service<Scheduler>().After(lookAround, [this, place, isThere = std::move(isThere)] {
         if (_isHeld || (isThere && !isThere())) return;
         const Rect seen = FreeView();
@@ -324,6 +321,12 @@ void WorldZoomDrag::Glance(Vec2 place, std::function<bool()> isThere) {
                 place, [this] { GoHome(); }, others))
             _home = home;
     });
+}
+// A look that still waits isn't lost: it waits for the next rest.
+void WorldZoomDrag::EndExcursion() {
+    if (!_home) return;
+    _excursion = {};
+    _home.reset();
 }
 void WorldZoomDrag::GoHome() {
     if (!_home) return;

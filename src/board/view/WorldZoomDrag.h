@@ -85,6 +85,7 @@ private:
     float WidestSize() const;
     float PointsPerUnit() const;
     void EndMovement();
+    void EndExcursion();
     void GoHome();
     void Place();
 

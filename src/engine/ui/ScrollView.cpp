@@ -88,7 +88,13 @@ void ScrollView::StopMoving() {
 }
 
 bool ScrollView::StopGliding() {
-    const bool wasGliding = _speed.Length() > _tapSpeed;
+    float speed = _speed.Length();
+    for (const Axis axis : bothAxes) { // back from beyond its end, it moves as well
+        const Reach reach = ReachOf(axis);
+        const float place = PlaceOf(axis), beyond = place - std::clamp(place, reach.from, reach.to);
+        if (Scrolls(axis)) speed = std::max(speed, std::abs(beyond) * pullBack);
+    }
+    const bool wasGliding = speed > _tapSpeed;
     StopMoving();
     return wasGliding;
 }

@@ -1,6 +1,7 @@
 #include "liveops/events/WorldEvent.h"
 
 #include "engine/input/HandRest.h"
+#include "framework/windows/PassingWindow.h"
 #include "framework/windows/WindowManager.h"
 #include "liveops/events/EventAnnounceWindow.h"
 #include "liveops/events/EventBattlePassWindow.h"
@@ -113,11 +114,15 @@ void WorldEvent::EnqueueEventSpinWindow(const std::shared_ptr<EventState>& event
             event->Name + "spin");
 }
 
-// Gifts often come with a merge, and the next one is already on its way: the window waits for a rest.
+// Gifts often come with a merge, and the next one is already on its way: the window waits for a rest, and
+// until the player has seen what else that merge has opened.
 void WorldEvent::TellOfGifts(const std::shared_ptr<EventState>& event) {
     constexpr RealSeconds rest{3}, often{0.25};
     _telling.Disconnect();
-    if (Service<HandRest>().Lasts() >= rest)
+    const auto windows = Service<IWindowManager>().GetWindows();
+    const bool isCovered = std::ranges::any_of(windows, &CoversBoard) || !CommonWindow::Open().empty();
+    const bool isShown = Service<IWindowManager>().GetWindow(EventBattlePassWindow::Id) != nullptr;
+    if (isShown || (!isCovered && Service<HandRest>().Lasts() >= rest))
         ShowBattlePass(event, OpenedBy::Game);
     else
         _telling = Service<Scheduler>().After(often, [this, event] {

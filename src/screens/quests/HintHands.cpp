@@ -75,7 +75,9 @@ bool IsCovered(Vec2 onScreen) {
     const Vec2 frame = Service<Screen>().size;
     const float unit = frame.y / Canvas::Reference.y;
     const Rect free{left * unit, bottom * unit, frame.x - left * unit, frame.y - (top + bottom) * unit};
-    return !free.Contains(onScreen);
+    if (!free.Contains(onScreen)) return true;
+    const Object* above = Service<Interface>().At(onScreen);
+    return above && above->FindInParents<Canvas>(); // a sign of the board itself has a canvas in the world
 }
 
 // Who follows the hand would pop them instead.
