@@ -8,6 +8,7 @@
 #include "engine/net/HttpClient.h"
 #include "engine/ui/Label.h"
 #include "liveops/events/EventAnnounceWindow.h"
+#include "liveops/events/EventShopWindow.h"
 #include "liveops/events/EventSpinWindow.h"
 #include "liveops/events/EventWindow.h"
 #include "liveops/events/WorldEvent.h"
@@ -110,6 +111,11 @@ TEST(FestivalTest, EachFestivalHasAnIslandAndATuneOfItsOwn) {
         game.SavePicture(std::string("festival_island_") + name);
         EXPECT_TRUE(islands.insert(Service<Location>().Level()).second);
         EXPECT_TRUE(tunes.insert(Service<MusicManager>().Track()).second) << Service<MusicManager>().Track();
+        const Board& board = World::Find()->board;
+        EXPECT_TRUE(std::ranges::any_of(board.Cells(), [&](CellCoords cell) {
+            return !board.At(cell).KeyItem().empty() && board.At(cell).KeyItemGroup() == 1 &&
+                   board.IsActive(cell);
+        })) << "the first lesson: drop the right thing on its shadow";
         const int before = game.Event()->Progress();
         WorldRewards::Instance().GiveAtOnce({std::make_shared<StuffEventPoint>("here", 7)},
                                             RewardSource::MERGE);
@@ -417,6 +423,21 @@ TEST(FestivalTest, ItsBeginningIsToldOnce) {
     game.CloseAll();
     game.PassPeace();
     EXPECT_FALSE(game.Open("EventBattlePassWindow"));
+}
+
+TEST(FestivalTest, AGiftsWindowWaitsUntilTheBoardIsSeen) {
+    FestivalGame game(Day::Begun);
+    Service<GameScene>().LoadEvent(game.Data().LevelName);
+    game.Travel();
+    game.CloseAll();
+    OpenEventShop(); // as a merge may do
+    game.Play(1);
+    game.Event()->SetProgress(20);
+    game.Play(8);
+    EXPECT_FALSE(game.Open("EventBattlePassWindow"));
+    game.Open(EventShopWindow::Id)->Close();
+    game.Play(2);
+    EXPECT_TRUE(game.Open("EventBattlePassWindow"));
 }
 
 TEST(FestivalTest, AClockSetBackEndsNothing) {

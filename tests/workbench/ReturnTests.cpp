@@ -1,6 +1,8 @@
 // What the player comes back to is what he left, whichever way he comes.
 #include "StoredCamp.h"
 #include "agents/WorldAgents.h"
+#include "board/view/WorldZoomDrag.h"
+#include "engine/platform/Screen.h"
 #include "state/board/LevelJState.h"
 #include "state/entities/AutomergerState.h"
 #include "state/money/MaxMoney.h"
@@ -80,6 +82,25 @@ TEST(Return, TheCampIsTheSameFromTheMapAndAfterARestart) {
     std::ranges::set_difference(fromTheMap, afterARestart, std::back_inserter(added));
     EXPECT_EQ(missing, std::vector<std::string>());
     EXPECT_EQ(added, std::vector<std::string>());
+}
+
+TEST(Return, AnIslandIsSeenAsItWasLeft) {
+    StoredCamp game("07");
+    game.Start("level_8");
+    game.CloseWindows();
+    const auto camera = [&] { return game.CurrentScene().FindComponent<WorldZoomDrag>(); };
+    for (const float zoom : {0.1f, 1.5f}) { // all of it, and its upper left corner
+        Service<Pointers>().gesture(Gesture{Service<Screen>().size / 2, {600, -600}, zoom});
+        game.Play(2);
+        const Vec2 place = camera()->Owner().Position();
+        const float size = camera()->Size();
+        Service<GameScene>().LoadMap();
+        game.Travel();
+        Service<GameScene>().LoadLevel("level_8");
+        game.Travel();
+        EXPECT_FLOAT_EQ(camera()->Size(), size);
+        EXPECT_LT(Distance(camera()->Owner().Position(), place), 0.01f) << zoom;
+    }
 }
 
 } // namespace Purrfold

@@ -67,6 +67,7 @@ struct LastLooks {
     struct Look {
         Vec2 place;
         float size;
+        CoveredEdges covered; // decide how far it may go
     };
     std::map<const LevelData*, Look> byLevel;
 };
@@ -77,9 +78,10 @@ void WorldZoomDrag::LookAsBefore() {
     const auto found = looks.find(_level);
     if (found == looks.end() || !_isEnabled) return;
     _opening.reset();
-    // How far it may go is known when the counters are.
-    _size = _wantedSize = std::max(MAX_ZOOM, found->second.size);
-    _place = found->second.place;
+    const auto& [place, size, covered] = found->second;
+    _covered = covered; // as it will be again
+    _size = _wantedSize = std::clamp(size, MAX_ZOOM, WidestSize());
+    _place = Inside(place);
     Place();
 }
 
@@ -87,7 +89,7 @@ void WorldZoomDrag::OnDestroyed() {
     if (!_level || !_isEnabled || _opening) return;
     // Not halfway to somewhere else.
     const Vec2 place = _home ? *_home : _movement ? _movement->to : _place;
-    Service<LastLooks>().byLevel[_level] = {place, _wantedSize};
+    Service<LastLooks>().byLevel[_level] = {place, _wantedSize, _covered};
 }
 
 void WorldZoomDrag::OnCreated() {

@@ -15,6 +15,11 @@ namespace Purrfold {
 class Board;
 struct LevelData;
 
+// By the interface, in frame points.
+struct CoveredEdges {
+    float left = 0, bottom = 0, right = 0, top = 0;
+};
+
 class WorldZoomDrag final : public Component {
 public:
     void Init(const Board& board, const LevelData& level);
@@ -92,9 +97,7 @@ private:
     WorldCamera* _camera = nullptr;
     const LevelData* _level = nullptr;
     Rect _board;
-    struct {
-        float left = 0, bottom = 0, right = 0, top = 0;
-    } _covered;
+    CoveredEdges _covered;
     bool _isEnabled = false;
     // Until somebody moves it: the land that can be played on, and the middle of the level.
     struct Opening {

@@ -139,6 +139,15 @@ TEST_F(PointerTest, AScrollViewTakesTheDragFromTheButtonsInIt) {
     play.Play(5);
     play.Tap(button);
     EXPECT_EQ(clicks, 2) << "it has long stopped";
+    view.Need<ScrollView>().SetNormalizedPosition({0, 1});
+    button.SetPosition({0, 300});
+    play.Drag({640, 360}, {640, 200});
+    play.Play(0.1);
+    play.Tap(button);
+    EXPECT_EQ(clicks, 2) << "it still springs back from beyond its end";
+    play.Play(1);
+    play.Tap(button);
+    EXPECT_EQ(clicks, 3);
 }
 
 TEST_F(PointerTest, LockedTouchesAreNotHeardAndADragUnderWayIsCancelled) {

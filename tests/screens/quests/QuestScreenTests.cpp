@@ -265,10 +265,17 @@ TEST(QuestScreens, AHandStandsOnACloudThatCanBeBoughtWhenNothingElseIsToDo) {
     play.Play(3);
     play.SavePicture("gold_cloud_hand");
     const Vec2 place = Service<WorldView>().MainCamera()->WorldToScreen({sign.X, -sign.Y});
-    const auto hands = play.CurrentScene().AllComponents<HintHand>();
-    EXPECT_TRUE(std::ranges::any_of(hands, [&](const HintHand* hand) {
-        return hand->Pointed() && Distance(hand->Pointed()->from, place) < 5;
-    }));
+    const auto isPointedAt = [&] {
+        return std::ranges::any_of(play.CurrentScene().AllComponents<HintHand>(), [&](const HintHand* hand) {
+            return hand->Pointed() && Distance(hand->Pointed()->from, place) < 5;
+        });
+    };
+    EXPECT_TRUE(isPointedAt());
+    Object& card = play.OpenCanvas().AddChild("Card");
+    Area::Of(card).SetSizeDelta({1280, 720});
+    card.Add<Image>();
+    play.Play(1);
+    EXPECT_FALSE(isPointedAt()) << "a tap there would buy what the card sells";
 }
 
 TEST(QuestScreens, TheCameraFliesToACloudOnlyWhileThePlayerRests) {
@@ -276,11 +283,14 @@ TEST(QuestScreens, TheCameraFliesToACloudOnlyWhileThePlayerRests) {
     play.Play(8); // it has shown what can be opened already
     const auto place = [] { return Service<WorldView>().MainCamera()->Owner().WorldPosition(); };
     const Vec2 home = place();
-    play.CurrentScene().FindComponent<WorldZoomDrag>()->MoveCamera(home); // no first look any more
+    auto& camera = *play.CurrentScene().FindComponent<WorldZoomDrag>();
+    camera.MoveCamera(home); // no first look any more
     play.Play(3);
     Player().IncreaseCatPower(50);
     for (int move = 0; move < 12; ++move) {
         play.Tap({640, 10});
+        camera.BeginPan(); // he looks around, too
+        camera.EndPan();
         play.Play(0.5);
         ASSERT_LT(Distance(place(), home), 0.1f) << move;
     }
