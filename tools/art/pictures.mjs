@@ -33,10 +33,12 @@ export class PictureBox {
     });
   }
 
-  // What another drawing shows, to be part of this one.
+  // What another drawing shows, to be part of this one. Its gradients get names that nobody else here has.
   inside(name) {
-    const other = fs.readFileSync(path.join(this.svgFolder, `${name}.svg`), 'utf8');
-    return other.replace(/<\/?svg[^>]*>/g, '');
+    const other = fs.readFileSync(path.join(this.svgFolder, `${name}.svg`), 'utf8').replace(/<\/?svg[^>]*>/g, '');
+    const own = new Set([...other.matchAll(/\bid="([^"]+)"/g)].map(([, id]) => id));
+    return other.replace(/(\bid="|#)([\w-]+)/g, (all, before, id) =>
+      own.has(id) ? `${before}${name.replace('/', '-')}-${id}` : all);
   }
 
   // `margin` pixels more are drawn on each side.

@@ -200,9 +200,10 @@ class Board:
                 aim = f'{name}_aim_{number}'
                 own.append(aim)
                 aims.append(self.aim(aim, line, marks))
+            picture = next(aim[3] for aim in aims if aim[0] == own[0])
             rewards = [f'{name}_reward'] if 'gives' in quest else []
             rewards += filter(None, quest.get('rewards', '').split('\n'))
-            quests.append((name, quest.get('group'), f'quest_{name}', f'quest_{name}_desc', quest['picture'], 'auto',
+            quests.append((name, quest.get('group'), f'quest_{name}', f'quest_{name}_desc', picture, 'auto',
                            '\n'.join(own), '\n'.join(rewards), '', 'true', as_table_flag(quest.get('auto', 'no')),
                            as_table_flag(quest.get('main', 'no')), as_table_flag(quest.get('hidden', 'no')),
                            quest.get('when'), quest.get('stars'), quest.get('skip', self.skip_price(quest))))

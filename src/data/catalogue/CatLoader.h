@@ -18,7 +18,6 @@ public:
 
     const CatData* Get(std::string_view name) const { return _cats.Find(name); }
     const std::vector<CatData*>& GetAll() const { return _cats.InOrder(); }
-    const CatTypeData* GetCatType(std::string_view name) const { return _types.Find(name); }
 
     // The collection types that cats are of, in order of first use, and the cats of each.
     const std::vector<const CollectionTypeData*>& GetCollectionTypes() const { return _collectionTypes; }

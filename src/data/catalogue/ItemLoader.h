@@ -21,7 +21,6 @@ public:
     const std::vector<ItemData*>& GetAll() const { return _items.InOrder(); }
     // The items that carry any of these tags, each once.
     std::vector<const ItemData*> GetTags(const std::vector<std::string>& names) const;
-    bool IsTag(std::string_view name) const { return _byTag.contains(name); }
     bool IsWonder(std::string_view itemName) const { return _wonders.contains(itemName); }
 
     const CollectionTypeData* GetType(std::string_view name) const { return _types.Find(name); }

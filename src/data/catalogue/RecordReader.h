@@ -28,7 +28,6 @@ public:
     int Number(int cell) const;                  // a cell that holds no number is an error
     int NumberOr(int cell, int otherwise) const; // never an error
     double Decimal(int cell) const { return DecimalParser::Parse(At(cell), 0); }
-    std::int64_t Long(int cell) const { return LongParser::Parse(At(cell), 0); }
     float Float(int cell, float defaultValue = 0) const { return FloatParser::Parse(At(cell), defaultValue); }
     bool Bool(int cell, bool defaultValue = false) const;
     Purrfold::IntRange IntRange(int cell) const { return IntegerParser::ParseRange(At(cell), 0); }

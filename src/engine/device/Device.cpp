@@ -151,16 +151,7 @@ Result<Device::HasFailed> Device::OpenOutside(std::string address) {
 }
 
 void Device::SetClipboard(const std::string& text) {
-    _clipboard = text;
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
-}
-
-std::string Device::Clipboard() const {
-    if (!SDL_WasInit(SDL_INIT_VIDEO)) return _clipboard;
-    char* text = SDL_GetClipboardText();
-    const std::string copy = text ? text : "";
-    SDL_free(text);
-    return copy;
 }
 
 void RestartProgram() {

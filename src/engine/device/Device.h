@@ -34,13 +34,11 @@ public:
     Result<HasFailed> OpenFolder(const std::filesystem::path& folder) const; // in his file manager
 
     void SetClipboard(const std::string& text);
-    std::string Clipboard() const;
 
 private:
     static Result<HasFailed> OpenOutside(std::string address);
 
     DeviceInfo _info;
-    std::string _clipboard; // for when there is no window system
 };
 
 // Starts the program afresh with the same arguments. Comes back only if that fails; whatever has to be saved

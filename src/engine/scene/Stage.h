@@ -24,7 +24,6 @@ public:
     // The change happens before the next frame: the old scene is destroyed, `sceneLeft` told, the new scene
     // built, `sceneLoaded` told; its started hooks follow in that frame.
     void ChangeScene(std::string name, Build build);
-    bool IsChanging() const { return bool(_next); }
 
     // One frame: input, started hooks, updates, every-frame signal, late updates, routines and due tasks,
     // tweens, frees. Drawing follows from outside.

@@ -55,11 +55,6 @@ std::vector<std::string> Templates::NamesIn(std::string_view folder) {
     return _files.NamesIn(Plain(folder));
 }
 
-void Templates::Preload(std::string_view folder) {
-    for (const std::string& name : NamesIn(folder))
-        Find(name);
-}
-
 Templates::Prepared Templates::Prepare(const Blueprint& blueprint, const std::string& path) {
     Prepared prepared;
     prepared.name = blueprint.name;

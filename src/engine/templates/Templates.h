@@ -24,8 +24,6 @@ public:
 
     bool Exists(std::string_view name);
     std::vector<std::string> NamesIn(std::string_view folder); // "Common/Button" and its like, sorted
-    // Reads everything in a folder now instead of when it is first needed.
-    void Preload(std::string_view folder);
 
 private:
     struct Prepared {

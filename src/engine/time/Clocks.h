@@ -50,7 +50,6 @@ public:
     float GameDelta() const { return float(_gameDelta.value); }
     float RealDelta() const { return float(_realDelta.value); }
 
-    double TimeScale() const { return _timeScale; }
     void SetTimeScale(double scale) { _timeScale = scale; }
     void SetWall(WallTime time) {
         _wall = time;

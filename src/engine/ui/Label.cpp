@@ -11,19 +11,19 @@ namespace Purrfold {
 namespace {
 
 struct Look {
-    std::string_view name;
     float size;
     bool bold;
     Color color, outline;
 };
 constexpr Color cream = Color::FromBytes(255, 250, 235), brown = Color::FromBytes(110, 68, 48);
 constexpr Look looks[] = {
-    {"Title", 36, true, cream, Color::FromBytes(96, 52, 40)},
-    {"Button", 28, true, cream, Color::FromBytes(60, 50, 44, 170)},
-    {"Heading", 28, true, brown, {0, 0, 0, 0}},
-    {"Body", 24, false, brown, {0, 0, 0, 0}},
-    {"Note", 20, false, Color::FromBytes(158, 120, 96), {0, 0, 0, 0}},
-    {"Count", 24, true, cream, Color::FromBytes(74, 46, 40)},
+    // in the order of their names
+    {36, true, cream, Color::FromBytes(96, 52, 40)},
+    {28, true, cream, Color::FromBytes(60, 50, 44, 170)},
+    {28, true, brown, {0, 0, 0, 0}},
+    {24, false, brown, {0, 0, 0, 0}},
+    {20, false, Color::FromBytes(158, 120, 96), {0, 0, 0, 0}},
+    {24, true, cream, Color::FromBytes(74, 46, 40)},
 };
 
 std::vector<const Sprite*> FindSprites(std::string_view names) {
@@ -63,17 +63,14 @@ void Label::SetText(std::string text) {
     Changed();
 }
 
-void Label::SetStyle(std::string_view name) {
-    for (const Look& look : looks) {
-        if (look.name != name) continue;
-        if (!_style.sprites) _style.sprites = &PicturesOfAll();
-        _style.size = look.size;
-        _style.bold = look.bold;
-        _style.outline = look.outline;
-        _style.color = look.color;
-        return Changed();
-    }
-    LogWarning("[Label] no look of text is called \"" + std::string(name) + "\"");
+void Label::SetStyle(TextLook name) {
+    const Look& look = looks[std::size_t(name)];
+    if (!_style.sprites) _style.sprites = &PicturesOfAll();
+    _style.size = look.size;
+    _style.bold = look.bold;
+    _style.outline = look.outline;
+    _style.color = look.color;
+    Changed();
 }
 
 void Label::SetSize(float size) {
@@ -165,6 +162,12 @@ std::string Label::LinkAt(Vec2 framePoint) const {
     return {};
 }
 
+const std::vector<std::pair<std::string_view, TextLook>>& WordsOf(TextLook) {
+    static const std::vector<std::pair<std::string_view, TextLook>> words{
+        {"Title", TextLook::Title}, {"Button", TextLook::Button}, {"Heading", TextLook::Heading},
+        {"Body", TextLook::Body},   {"Note", TextLook::Note},     {"Count", TextLook::Count}};
+    return words;
+}
 const std::vector<std::pair<std::string_view, TextAlign>>& WordsOf(TextAlign) {
     static const std::vector<std::pair<std::string_view, TextAlign>> words{
         {"left", TextAlign::Left}, {"center", TextAlign::Center}, {"right", TextAlign::Right}};

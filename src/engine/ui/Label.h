@@ -9,13 +9,15 @@
 
 namespace Purrfold {
 
+// The game's looks of text.
+enum class TextLook { Title, Button, Heading, Body, Note, Count };
+
 class Label : public UiPart {
 public:
     void SetText(std::string text);
     const std::string& Text() const { return _text; }
 
-    // One of the game's looks of text: "Title", "Button", "Body", "Note", "Count".
-    void SetStyle(std::string_view name);
+    void SetStyle(TextLook look);
     void SetSize(float size);
     float Size() const { return _style.size; }
     void SetBold(bool bold);
@@ -65,6 +67,7 @@ private:
     mutable bool _isStale = true;
 };
 
+const std::vector<std::pair<std::string_view, TextLook>>& WordsOf(TextLook);
 const std::vector<std::pair<std::string_view, TextAlign>>& WordsOf(TextAlign);
 const std::vector<std::pair<std::string_view, TextVertical>>& WordsOf(TextVertical);
 

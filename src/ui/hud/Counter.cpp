@@ -53,7 +53,7 @@ void Counter::FloatAway(int by) {
     constexpr Vec2 near{0, -10}, far{0, -50};
     area.SetAnchoredPosition(by > 0 ? far : near);
     auto& label = object.Add<Label>();
-    label.SetStyle("Count");
+    label.SetStyle(TextLook::Count);
     label.SetAlign(TextAlign::Center);
     label.SetColor(by > 0 ? Color::FromBytes(214, 255, 168) : Color::FromBytes(255, 190, 170));
     label.SetText((by > 0 ? "+" : "") + std::to_string(by));
