@@ -22,7 +22,7 @@ public:
 
     void Open(); // the game starts: the day's errands, what is owed, festival and season
     void Close();
-    void TakeOver(const std::filesystem::path& backup); // another player's game, at the moment it was kept
+    void TakeOver(const std::filesystem::path& backup);  // another player's game, at the moment it was kept
     void Enter(const std::string& board, int power = 0); // leaves the one before
     // The board's result was taken, or something else led away from it.
     bool HasLeft() const { return _hasLeft; }

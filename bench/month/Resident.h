@@ -42,7 +42,7 @@ public:
     void Visit(double minutes, Afterwards afterwards = Afterwards::SailsOut);
     void LiveADay(int number); // of three visits; ends in the evening
     void Buy(std::string_view product);
-    bool HasSeenNews() const; // since the diary was begun; what he bought for money doesn't count
+    bool HasSeenNews() const;             // since the diary was begun; what he bought for money doesn't count
     void PlayTheFestival(double minutes); // if there is one
 
     QuietGame game;

@@ -134,10 +134,8 @@ struct Settlers {
 
 void BindAgents(GameContext& context) {
     context.Bind<CatsOnBoard>(std::make_unique<Tenants>());
-    context.Get<Settlers>().arriving =
-        context.Get<BoardSceneBuilt>().Connect([](Scene& scene, BoardView& board) {
-            scene.AddObject("Agents").Add<AgentsHub>(board.GetWorld());
-        });
+    context.Get<Settlers>().arriving = context.Get<BoardSceneBuilt>().Connect(
+        [](Scene& scene, BoardView& board) { scene.AddObject("Agents").Add<AgentsHub>(board.GetWorld()); });
 }
 
 } // namespace Purrfold

@@ -86,7 +86,8 @@ void ItemStores::Start(const BoardItem& item, Awakening awakening) {
                store->LastSpawnTime <= closed) {
         store->LastSpawnTime += now - closed;
     }
-    // Built when the table gave it more space: what it holds stays inside, new goods wait until that is taken.
+    // Built when the table gave it more space: what it holds stays inside, new goods wait until that is
+    // taken.
     store->SetMaxSpace(std::min(store->MaxSpace(), settings->MaxSpace));
     // Goods that go straight onto the board would never fill the store.
     const int throws =

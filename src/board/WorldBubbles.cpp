@@ -89,7 +89,7 @@ BubbleId WorldBubbles::Create(CellCoords from, std::vector<BubbleItemData> items
 
     // It floats some cells to the upper right, but not off the board.
     constexpr float range = 4, top = 1; // above the first row the counters would hide it
-    constexpr int tries = 20; // rather where no other floats
+    constexpr int tries = 20;           // rather where no other floats
     auto& random = Service<Random>();
     for (int i = 0; i < tries && (i == 0 || IsAmongOthers(*bubble, _world.levelState)); ++i) {
         const float right = random.Range(0.f, range), up = random.Range(0.f, range);

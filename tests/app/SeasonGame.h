@@ -19,8 +19,8 @@ struct SeasonGame : RoadGame {
     // With what another game left behind, if anything.
     explicit SeasonGame(Day day = Day::Second, const std::filesystem::path& leftBehind = {})
         : RoadGame(leftBehind) {
-        _opening =
-            Service<IWindowManager>().WindowOpenedStream().Subscribe([this](Window* window) { // from the start
+        _opening = Service<IWindowManager>().WindowOpenedStream().Subscribe(
+            [this](Window* window) { // from the start
                 _seen.insert(window->WindowId());
             });
         MoveTo(day);

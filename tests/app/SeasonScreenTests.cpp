@@ -214,7 +214,10 @@ TEST(SeasonScreenTest, EveryWindowFitsInEveryLanguage) {
              Player().SetCatPower(25);
          }},
         {"showcase", [&] { SeasonPass::OpenShowcase(season); }},
-        {"gold", [&] { windows.Show<SeasonBuyWindow>({season, SeasonSubscriptionType::GOLD}); }},
+        {"gold",
+         [&] {
+             windows.Show<SeasonBuyWindow>({season, SeasonSubscriptionType::GOLD});
+         }},
         {"end",
          [&] {
              const StuffList sent{std::make_shared<StuffItem>("chest_3", 1),

@@ -133,7 +133,7 @@ TEST(SettingsScreenTest, InAnotherLanguageTheBoardStandsWhereItStood) {
     Clouds& clouds = World::Find()->clouds;
     for (int region = 0; region < int(clouds.Regions().size()); ++region)
         if (clouds.CanOpen(region)) clouds.Open(region); // the camera would stay with it
-    game.Play(14); // his first look is over
+    game.Play(14);                                       // his first look is over
     const auto place = [] { return Service<WorldView>().MainCamera()->Owner().WorldPosition(); };
     const Vec2 home = place();
     Player().IncreaseCatPower(25); // more clouds can be opened: the camera shows them

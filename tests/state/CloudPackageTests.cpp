@@ -39,7 +39,8 @@ TEST_F(CloudPackageTest, HoldsThePlayerAndTheBoardsInUse) {
     std::vector<std::string> names;
     for (const auto& [name, text] : package.jsonLevels)
         names.push_back(name);
-    EXPECT_EQ(names, (std::vector<std::string>{"level_Camp.json", "level_Nursery.json", "level_level_3.json"}));
+    EXPECT_EQ(names,
+              (std::vector<std::string>{"level_Camp.json", "level_Nursery.json", "level_level_3.json"}));
     EXPECT_EQ(package.jsonPlayer.Key, "player.json");
     EXPECT_EQ(package.money.amounts.at(MoneyName::COINS), 50);
 

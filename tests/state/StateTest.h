@@ -27,7 +27,7 @@ namespace Purrfold {
 
 struct TestClock final : ServerClock {
     ServerTime now = ServerTime::FromUnixSeconds(1'800'000'000); // 15.1.2027, 08:00
-    bool isTold = true; // by the server
+    bool isTold = true;                                          // by the server
     ServerTime Now() const override { return now; }
     bool IsTold() const override { return isTold; }
 };

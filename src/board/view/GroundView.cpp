@@ -60,11 +60,12 @@ const Sprite* PictureOf(const std::string& name) {
 
 GroundView::Parts GroundView::Load(const std::optional<TerrainTemplates>& names) {
     if (!names) return {};
-    return {{PictureOf(names->planeEven), PictureOf(names->planeOdd)},
-            {PictureOf(names->top), PictureOf(names->right), PictureOf(names->bottom), PictureOf(names->left)},
-            {PictureOf(names->topBorder), PictureOf(names->rightBorder), PictureOf(names->bottomBorder),
-             PictureOf(names->leftBorder)},
-            PictureOf(names->wall)};
+    return {
+        {PictureOf(names->planeEven), PictureOf(names->planeOdd)},
+        {PictureOf(names->top), PictureOf(names->right), PictureOf(names->bottom), PictureOf(names->left)},
+        {PictureOf(names->topBorder), PictureOf(names->rightBorder), PictureOf(names->bottomBorder),
+         PictureOf(names->leftBorder)},
+        PictureOf(names->wall)};
 }
 
 const GroundView::Terrain& GroundView::TerrainOf(CellCoords cell) {
@@ -147,8 +148,7 @@ void GroundView::BuildLayer(int layer) {
             }
             break;
         case Growth:
-            if (const Sprite* growth =
-                    isDead ? DeadGrowthOn(cell) : GrowthOn(terrain.group, cell))
+            if (const Sprite* growth = isDead ? DeadGrowthOn(cell) : GrowthOn(terrain.group, cell))
                 _growths.push_back({growth, cell, tint});
             break;
         case Thorns:

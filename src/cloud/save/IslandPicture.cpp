@@ -63,7 +63,8 @@ void IslandPicture::AddLand(const LevelJState& board, const std::string& boardNa
         if (!names || !*names) return;
         auto& pair = planes[terrain + (cell.IsDead() ? "_dead" : "")];
         if (!pair[0])
-            pair = {&Service<Sprites>().Get((*names)->planeEven), &Service<Sprites>().Get((*names)->planeOdd)};
+            pair = {&Service<Sprites>().Get((*names)->planeEven),
+                    &Service<Sprites>().Get((*names)->planeOdd)};
         const Vec2 place = PlaceOf(at);
         _pieces.push_back({pair[std::size_t(at.X + at.Y) % 2], place});
         if (cell.IsDead()) return;

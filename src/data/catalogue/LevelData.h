@@ -44,7 +44,7 @@ struct LevelData {
     int MergeAutoRewardCount = -1;
     const RewardChooserData* MergeAutoRewardChooser = nullptr;
 
-    int MergePoints = -1; // -1: no limit
+    int MergePoints = -1;                                   // -1: no limit
     const RewardChooserData* FinishRewardChooser = nullptr; // draws a gift with each win; none: no such gift
     CellCoords ResizeCoords;
     bool NeedResize = false;
@@ -94,7 +94,7 @@ struct TerrainTemplates {
         leftBorder;
 };
 struct TerrainData {
-    std::string Group; // of pictures; several kinds may share one
+    std::string Group;                                        // of pictures; several kinds may share one
     std::optional<TerrainTemplates> Templates, DeadTemplates; // none: nothing is painted
 };
 

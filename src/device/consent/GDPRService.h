@@ -9,7 +9,8 @@ namespace Purrfold {
 
 class IGDPRService : public IGameService {
 public:
-    static bool IsAccepted(); // before that nothing about the player leaves the device, nor is it written down
+    static bool
+    IsAccepted(); // before that nothing about the player leaves the device, nor is it written down
 };
 
 class GDPRService final : public GameService<IGDPRService> {

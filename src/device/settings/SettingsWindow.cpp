@@ -24,11 +24,11 @@ namespace {
 
 struct SettingSwitch {
     const char* path; // below the body
-    bool SettingsPreset::* flag;
+    bool SettingsPreset::*flag;
     void (*enable)(SettingsPreset&, bool);
 };
 
-template <bool SettingsPreset::* Flag> void Store(SettingsPreset& settings, bool on) {
+template <bool SettingsPreset::*Flag> void Store(SettingsPreset& settings, bool on) {
     settings.*Flag = on;
 }
 void PreferFive(SettingsPreset& settings, bool on) {

@@ -1,4 +1,5 @@
-// A small web server on this machine's loopback address: for tests, and for playing with servers of one's own.
+// A small web server on this machine's loopback address: for tests, and for playing with servers of one's
+// own.
 #pragma once
 
 #include "engine/net/HttpClient.h"

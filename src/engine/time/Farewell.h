@@ -1,6 +1,6 @@
 // What still has to leave this machine when the player closes the game: for that it lives on for some
-// seconds, unseen. Whoever has something to send adds it when `Stage::quitting` is told, or as soon as it is on
-// its way, and can't rely on its arrival.
+// seconds, unseen. Whoever has something to send adds it when `Stage::quitting` is told, or as soon as it is
+// on its way, and can't rely on its arrival.
 #pragma once
 
 #include "engine/time/Task.h"

@@ -137,9 +137,7 @@ void ScreenLockerManager::Unlock(std::function<void(LockerType)> gone, std::opti
         }
         found->second.waiting.Disconnect();
         ScreenLocker& locker = *found->second.locker;
-        const auto vanish = [this, lockerType, number, gone] {
-            Vanish(lockerType, number, gone);
-        };
+        const auto vanish = [this, lockerType, number, gone] { Vanish(lockerType, number, gone); };
         if (locker.IsHidden()) {
             vanish();
             continue;

@@ -56,7 +56,8 @@ class GameLevelScreens final : public LevelScreens {
     Task<> ShowPlaceName(std::string place) override {
         while (!UIManager::Find() || Service<IScreenLockerManager>().IsLocked())
             co_await NextFrame();
-        std::ranges::transform(place, place.begin(), [](unsigned char letter) { return std::tolower(letter); });
+        std::ranges::transform(place, place.begin(),
+                               [](unsigned char letter) { return std::tolower(letter); });
         ShowAlert(place); // the texts know it by its small letters
     }
     Task<> ShowBloom() override {

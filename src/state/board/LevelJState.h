@@ -73,7 +73,8 @@ public:
     void SetFailed(LevelProgressState& progress);
     void SetActive(LevelProgressState& progress);
 
-    // Of those that pass, the one that has been waiting with the least priority; none when nothing is forgotten.
+    // Of those that pass, the one that has been waiting with the least priority; none when nothing is
+    // forgotten.
     std::shared_ptr<ItemState> GetForgottenItem(const std::function<bool(const ItemState&)>& test = {});
     void Log() const;
 

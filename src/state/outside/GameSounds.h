@@ -1,5 +1,5 @@
-// The moments of play that have a sound of their own, and the music that goes with the place. Silent until the
-// sound binds its own.
+// The moments of play that have a sound of their own, and the music that goes with the place. Silent until
+// the sound binds its own.
 //
 // What clips they are, how loud and how high, is written in content/AudioDictionary.json.
 #pragma once

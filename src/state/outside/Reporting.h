@@ -31,8 +31,7 @@ struct LogValue : LogVariant {
     LogValue(std::same_as<bool> auto value)
         : LogVariant(value) {}
     template <std::integral Whole>
-        requires(!std::same_as<Whole, bool>)
-    LogValue(Whole value)
+    requires(!std::same_as<Whole, bool>) LogValue(Whole value)
         : LogVariant(std::int64_t(value)) {}
     LogValue(std::floating_point auto value)
         : LogVariant(double(value)) {}

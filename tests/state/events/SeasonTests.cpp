@@ -48,7 +48,8 @@ TEST_F(SeasonTest, AtTheEndUnclaimedRewardsComeOnceAndTheNextSeasonBegins) {
     Reload();
     SettleDebts();
     EXPECT_EQ(rewards.given, "money:GEMS:10 | item:sun_3 x 1 | money:GEMS:3 | item:carrot_3 x 1 | ");
-    EXPECT_EQ(opened, "spring_2026_season spring_2026_end summer_2026_season spring_2026_end spring_2026_end ")
+    EXPECT_EQ(opened,
+              "spring_2026_season spring_2026_end summer_2026_season spring_2026_end spring_2026_end ")
         << "the end is told at each start until the player has seen it";
 }
 
