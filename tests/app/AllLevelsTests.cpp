@@ -34,10 +34,9 @@ TEST(AllLevelsTest, ANewcomerWinsThem) {
     }
 }
 
-// The wheel's threads are all that comes again there.
+// All that could be merged is spent: threads come again, and what cats fetch.
 TEST(AllLevelsTest, WhoseNurseryHadNoQuestLeftWakesAllOfIt) {
     RoadGame game;
-    Service<Random>().Seed(3);
     game.Start("Nursery");
     constexpr int openClouds = 200;
     Player().SetCatPower(openClouds);
@@ -45,8 +44,15 @@ TEST(AllLevelsTest, WhoseNurseryHadNoQuestLeftWakesAllOfIt) {
     for (const char* quest : {"nursery_1", "nursery_2", "nursery_3"})
         world.levelState.FinishedQuests.Set(quest, true);
     world.levelState.Quests.clear();
+    const std::set<std::string> lasting{"store_yarn", "pond", "meadow", "house_2"};
+    std::vector<ItemId> spent;
+    for (const BoardItem* item : world.board.Items())
+        if (world.board.IsAwake(*item) && !lasting.contains(item->Name())) spent.push_back(item->Id);
+    for (const ItemId item : spent)
+        world.board.Remove(item, ItemRemoveSource::SOLD);
     game.Save();
     RoadGame again(game.folder.path);
+    Service<Random>().Seed(3);
     again.Start("Nursery");
     IslandTurns turns;
     constexpr double halfAnHour = 1800, turn = 1.6;

@@ -105,6 +105,9 @@ TEST(CheckGameTest, NamesEveryFileThatWasCutOff) {
     };
     for (const auto& [file, told] : cases)
         cut(file);
+    std::filesystem::create_directories(folder / "Prefabs/Test");
+    std::ofstream(folder / "Prefabs/Test/Sign.xml")
+        << R"(<object><Label/><Localized key="ui_paly"/></object>)";
     ::setenv("PURRFOLD_CONTENT", folder.path.c_str(), 1);
     std::string faults;
     for (const std::string& fault : CheckLooks())
@@ -112,6 +115,9 @@ TEST(CheckGameTest, NamesEveryFileThatWasCutOff) {
     ::unsetenv("PURRFOLD_CONTENT");
     for (const auto& [file, told] : cases)
         EXPECT_NE(faults.find(told), faults.npos) << told << " is not in\n" << faults;
+    EXPECT_NE(faults.find("Test/Sign.xml:1: \"Sign\": Localized key: there is no text \"ui_paly\""),
+              faults.npos)
+        << faults;
 }
 
 TEST(StartUpTest, SpeaksAndSoundsAsThePlayerChoseBeforeAnythingIsShown) {

@@ -200,7 +200,7 @@ class Board:
                 aim = f'{name}_aim_{number}'
                 own.append(aim)
                 aims.append(self.aim(aim, line, marks))
-            picture = next(aim[3] for aim in aims if aim[0] == own[0])
+            picture = aims[-len(own)][3]
             rewards = [f'{name}_reward'] if 'gives' in quest else []
             rewards += filter(None, quest.get('rewards', '').split('\n'))
             quests.append((name, quest.get('group'), f'quest_{name}', f'quest_{name}_desc', picture, 'auto',

@@ -309,13 +309,13 @@ bool WorldZoomDrag::MayFlyOff(RealSeconds rest) const {
 }
 void WorldZoomDrag::Glance(Vec2 place, std::function<bool()> isThere) {
     _excursion = Service<Scheduler>().After(lookAround, [this, place, isThere = std::move(isThere)] {
-        if (_isHeld || (isThere && !isThere())) return;
+        if (isThere && !isThere()) return;
         const Rect seen = FreeView();
         constexpr float margin = 0.5f;
         const bool isInView = place.x > seen.x + margin && place.x < seen.Right() - margin &&
                               place.y > seen.y + margin && place.y < seen.Top() - margin;
         if (isInView) return GoHome();
-        if (!MayFlyOff(thinking)) return Glance(place, isThere);
+        if (_isHeld || !MayFlyOff(thinking)) return Glance(place, isThere);
         // Several places one after the other are one excursion.
         const Vec2 home = _home.value_or(_place);
         const auto others = _home ? OnTheWay::TakeOver : OnTheWay::GiveWay;

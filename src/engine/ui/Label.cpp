@@ -11,19 +11,20 @@ namespace Purrfold {
 namespace {
 
 struct Look {
+    std::string_view name;
     float size;
     bool bold;
     Color color, outline;
 };
 constexpr Color cream = Color::FromBytes(255, 250, 235), brown = Color::FromBytes(110, 68, 48);
+// As TextLook counts them.
 constexpr Look looks[] = {
-    // in the order of their names
-    {36, true, cream, Color::FromBytes(96, 52, 40)},
-    {28, true, cream, Color::FromBytes(60, 50, 44, 170)},
-    {28, true, brown, {0, 0, 0, 0}},
-    {24, false, brown, {0, 0, 0, 0}},
-    {20, false, Color::FromBytes(158, 120, 96), {0, 0, 0, 0}},
-    {24, true, cream, Color::FromBytes(74, 46, 40)},
+    {"Title", 36, true, cream, Color::FromBytes(96, 52, 40)},
+    {"Button", 28, true, cream, Color::FromBytes(60, 50, 44, 170)},
+    {"Heading", 28, true, brown, {0, 0, 0, 0}},
+    {"Body", 24, false, brown, {0, 0, 0, 0}},
+    {"Note", 20, false, Color::FromBytes(158, 120, 96), {0, 0, 0, 0}},
+    {"Count", 24, true, cream, Color::FromBytes(74, 46, 40)},
 };
 
 std::vector<const Sprite*> FindSprites(std::string_view names) {
@@ -163,9 +164,12 @@ std::string Label::LinkAt(Vec2 framePoint) const {
 }
 
 const std::vector<std::pair<std::string_view, TextLook>>& WordsOf(TextLook) {
-    static const std::vector<std::pair<std::string_view, TextLook>> words{
-        {"Title", TextLook::Title}, {"Button", TextLook::Button}, {"Heading", TextLook::Heading},
-        {"Body", TextLook::Body},   {"Note", TextLook::Note},     {"Count", TextLook::Count}};
+    static const auto words = [] {
+        std::vector<std::pair<std::string_view, TextLook>> all;
+        for (const Look& look : looks)
+            all.emplace_back(look.name, TextLook(&look - looks));
+        return all;
+    }();
     return words;
 }
 const std::vector<std::pair<std::string_view, TextAlign>>& WordsOf(TextAlign) {

@@ -119,10 +119,11 @@ void WorldEvent::EnqueueEventSpinWindow(const std::shared_ptr<EventState>& event
 void WorldEvent::TellOfGifts(const std::shared_ptr<EventState>& event) {
     constexpr RealSeconds rest{3}, often{0.25};
     _telling.Disconnect();
-    const auto windows = Service<IWindowManager>().GetWindows();
-    const bool isCovered = std::ranges::any_of(windows, &CoversBoard) || !CommonWindow::Open().empty();
-    const bool isShown = Service<IWindowManager>().GetWindow(EventBattlePassWindow::Id) != nullptr;
-    if (isShown || (!isCovered && Service<HandRest>().Lasts() >= rest))
+    auto& windows = Service<IWindowManager>();
+    if (windows.GetWindow(EventBattlePassWindow::Id)) return; // he looks at them
+    const bool isCovered =
+        std::ranges::any_of(windows.GetWindows(), &CoversBoard) || !CommonWindow::Open().empty();
+    if (!isCovered && Service<HandRest>().Lasts() >= rest)
         ShowBattlePass(event, OpenedBy::Game);
     else
         _telling = Service<Scheduler>().After(often, [this, event] {

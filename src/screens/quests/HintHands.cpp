@@ -68,16 +68,24 @@ HandPlacement HandOnBoard() {
     return {.position = Vec2{0.12f, -0.26f} * cell, .scale = std::clamp(cell / fullSizeCell, smallest, 1.f)};
 }
 
-// Out of sight, or below what stands around the board: who follows the hand would press that.
-bool IsCovered(Vec2 onScreen) {
+// Out of sight, or below what stands around the board.
+bool IsOutOfView(Vec2 onScreen) {
     constexpr float left = 116, bottom = 112;
     const float top = HeightOfCounters();
     const Vec2 frame = Service<Screen>().size;
     const float unit = frame.y / Canvas::Reference.y;
     const Rect free{left * unit, bottom * unit, frame.x - left * unit, frame.y - (top + bottom) * unit};
-    if (!free.Contains(onScreen)) return true;
-    const Object* above = Service<Interface>().At(onScreen);
+    return !free.Contains(onScreen);
+}
+
+// Who follows the hand would press what has opened above the board, such as the cards of a lighthouse.
+bool IsBelowPanel(Vec2 onScreen) {
+    const Object* above = IsOutOfView(onScreen) ? nullptr : Service<Interface>().At(onScreen);
     return above && above->FindInParents<Canvas>(); // a sign of the board itself has a canvas in the world
+}
+
+bool IsCovered(Vec2 onScreen) {
+    return IsOutOfView(onScreen) || IsBelowPanel(onScreen);
 }
 
 // Who follows the hand would pop them instead.
@@ -204,7 +212,10 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
 
     auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();
     const bool isCellMarked = mark.Type != QuestMarkType::SWIPE && mark.X != 0 && mark.Y != 0;
-    const bool isFarOff = isCellMarked || IsCovered(OnScreen(from)) || IsCovered(OnScreen(to));
+    const bool isFarOff = isCellMarked || IsOutOfView(OnScreen(from)) || IsOutOfView(OnScreen(to));
+    const auto isBelowPanel = [from, to] {
+        return IsBelowPanel(OnScreen(from)) || IsBelowPanel(OnScreen(to));
+    };
     // Before the view moves on, or back, what it shows is done.
     const bool isElsewhere = camera && (isFarOff || camera->IsOnExcursion());
     if (const auto waiting = isElsewhere ? camera->WaitingInView() : std::nullopt)
@@ -215,16 +226,16 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
                       }),
                       {}};
     const auto fly = [=] {
-        if (isFarOff && camera && !camera->MayFlyOff()) return false;
+        if (isBelowPanel() || (isFarOff && camera && !camera->MayFlyOff())) return false;
         if (!cloud.empty()) Service<HintMemory>().KeepPlace(cloud);
         if (isFarOff && camera && !wasShown)
             camera->MoveCamera(isCellMarked ? PlaceOf(CellCoords{mark.X, mark.Y})
                                             : (ToWorld(from) + ToWorld(to)) / 2);
         return true;
     };
-    const auto where = [from, to]() -> std::optional<PointedPlace> {
+    const auto where = [from, to, isBelowPanel]() -> std::optional<PointedPlace> {
         const World* board = World::Find();
-        if (!board || board->hand.IsDragging() || IsWindowOpen()) return std::nullopt;
+        if (!board || board->hand.IsDragging() || IsWindowOpen() || isBelowPanel()) return std::nullopt;
         return PointedPlace{OnScreen(from), OnScreen(to), HandOnBoard()};
     };
     const QuestMarkType gesture = spot->to                                ? QuestMarkType::SWIPE

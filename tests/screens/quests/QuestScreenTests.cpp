@@ -73,6 +73,11 @@ struct QuestPlay : UiPlay {
             if (const auto pointed = hand->Pointed()) return pointed;
         return std::nullopt;
     }
+    void CoverTheBoard() { // as the cards of a lighthouse do
+        Object& card = OpenCanvas().AddChild("Card");
+        Area::Of(card).SetSizeDelta({1280, 720});
+        card.Add<Image>();
+    }
     void ReachAll(const QuestPointer& quest) {
         for (const auto& aim : quest->Aims) {
             aim->Count = aim->Proto->Count;
@@ -253,6 +258,17 @@ TEST(QuestScreens, ABubbleFloatsAsideForTheHand) {
     EXPECT_GT(Distance({state.X, state.Y}, place()), BubbleView::Radius + 0.3f);
 }
 
+TEST(QuestScreens, BelowAPanelTheHandAndTheViewWait) {
+    QuestPlay play("level_1");
+    ASSERT_TRUE(play.WatchHand());
+    const auto place = [] { return Service<WorldView>().MainCamera()->Owner().WorldPosition(); };
+    const Vec2 before = place();
+    play.CoverTheBoard();
+    EXPECT_FALSE(play.WatchHand()) << "a tap there would press the panel";
+    play.Play(15);
+    EXPECT_EQ(place(), before);
+}
+
 TEST(QuestScreens, AHandStandsOnACloudThatCanBeBoughtWhenNothingElseIsToDo) {
     QuestPlay play("Camp");
     World& world = play.GetWorld();
@@ -271,9 +287,7 @@ TEST(QuestScreens, AHandStandsOnACloudThatCanBeBoughtWhenNothingElseIsToDo) {
         });
     };
     EXPECT_TRUE(isPointedAt());
-    Object& card = play.OpenCanvas().AddChild("Card");
-    Area::Of(card).SetSizeDelta({1280, 720});
-    card.Add<Image>();
+    play.CoverTheBoard();
     play.Play(1);
     EXPECT_FALSE(isPointedAt()) << "a tap there would buy what the card sells";
 }
@@ -290,8 +304,8 @@ TEST(QuestScreens, TheCameraFliesToACloudOnlyWhileThePlayerRests) {
     for (int move = 0; move < 12; ++move) {
         play.Tap({640, 10});
         camera.BeginPan(); // he looks around, too
-        camera.EndPan();
         play.Play(0.5);
+        camera.EndPan();
         ASSERT_LT(Distance(place(), home), 0.1f) << move;
     }
     play.Play(8);
