@@ -21,6 +21,11 @@ UIManager* UIManager::Find() {
     return Service<Stage>().Current().FindComponent<UIManager>();
 }
 
+bool UIManager::IsBoardCovered() {
+    return !CommonWindow::Open().empty() ||
+           std::ranges::any_of(Service<IWindowManager>().GetWindows(), &CoversBoard);
+}
+
 bool UIManager::Enqueue(CommonWindowType type, Opener opener, const std::string& name, Place place) {
     if (!name.empty() && !Service<WindowsOpenedDuringSession>().names.insert(name).second) return false;
     auto& queue = _startWindowOpeners[std::size_t(type)];

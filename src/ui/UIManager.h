@@ -17,6 +17,9 @@ class UIManager final : public Component {
 public:
     static UIManager* Find(); // of the present scene; none before its interface is there
 
+    // By a window of either kind; those that only pass above it don't count.
+    static bool IsBoardCovered();
+
     // ---- Start windows: of each type one at a time. An opener shows a window and gives it back, or nullptr
     // when it has nothing to show. With a name it is queued only once while the game runs.
     using Opener = std::function<CommonWindow*()>;

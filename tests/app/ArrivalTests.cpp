@@ -109,16 +109,6 @@ TEST(ArrivalTest, ThePlaceSaysItsName) {
 }
 
 TEST(ArrivalTest, WhatHomeTeachesIsToldThere) {
-    const auto read = [](RoadGame& game) {
-        std::vector<std::string> told;
-        for (int page = 0; page < 9 && game.Find("HintWindow"); ++page) {
-            told.push_back(game.Need("HintWindow/Bubble/Text").Need<Label>().Text());
-            game.Play(3.2);
-            game.Tap("HintWindow");
-            game.Play(1);
-        }
-        return told;
-    };
     const TestFolder left;
     {
         RoadGame game;
@@ -127,14 +117,14 @@ TEST(ArrivalTest, WhatHomeTeachesIsToldThere) {
         Player().FinishedQuests.Set("camp_1", true);
         Service<GameScene>().LoadCamp();
         game.Travel();
-        read(game);
+        game.ReadHints();
         Service<GameScene>().LoadLevel("level_8");
         game.Travel();
-        read(game);
+        game.ReadHints();
         const int onTheirWay = Player().OrbCount();
         World::Find()->clouds.Open(0);
         game.Play(5);
-        EXPECT_TRUE(read(game).empty()) << "there is no tent on this island";
+        EXPECT_TRUE(game.ReadHints().empty()) << "there is no tent on this island";
         EXPECT_EQ(Player().OrbCount(), onTheirWay + 1) << "a lesson is no gift";
         game.Save();
         game.LeaveIn(left.path);
@@ -142,7 +132,7 @@ TEST(ArrivalTest, WhatHomeTeachesIsToldThere) {
     RoadGame game(left.path);
     Spawn(StartGame("Camp")).Release();
     game.Settle();
-    EXPECT_EQ(read(game), std::vector{Translate("hint_home_tent")});
+    EXPECT_EQ(game.ReadHints(), std::vector{Translate("hint_home_tent")});
 }
 
 TEST(ArrivalTest, AnOldCampSellsWhatIsNewInTheShop) {

@@ -9,6 +9,7 @@
 #include "data/settings/AllSettings.h"
 #include "data/settings/Settings.h"
 #include "engine/testing/PlayTest.h"
+#include "engine/ui/Label.h"
 #include "state/outside/GameScene.h"
 #include "state/outside/ProgressSaver.h"
 #include "state/player/PlayerJState.h"
@@ -52,12 +53,15 @@ struct RoadGame : PlayTest {
         if (board == "Camp") ReadHints();
     }
     // A first visit home begins with a few words.
-    void ReadHints() {
+    std::vector<std::string> ReadHints() {
+        std::vector<std::string> told;
         for (int page = 0; page < 9 && Find("HintWindow"); ++page) {
+            told.push_back(Need("HintWindow/Bubble/Text").Need<Label>().Text());
             Play(3.2);
             Tap("HintWindow");
         }
         Play(1);
+        return told;
     }
     // Until the game may tell the next thing by itself.
     void PassPeace() { Frames(int(News::Peace.value / 0.2) + 10, 0.2); }

@@ -1,6 +1,5 @@
 // On a machine without a graphics device only what changed is painted anew, over land that is kept.
 #include "StoredCamp.h"
-#include "board/view/BoardView.h"
 #include "board/view/WorldZoomDrag.h"
 #include "engine/draw/FramePainter.h"
 #include "engine/draw/KeptPicture.h"

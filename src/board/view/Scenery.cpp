@@ -2,9 +2,12 @@
 
 #include "data/ConditionSources.h"
 #include "data/catalogue/LevelData.h"
+#include "engine/draw/FrameChanges.h"
 #include "engine/draw/Sprites.h"
+#include "engine/time/Clocks.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -89,6 +92,23 @@ const Sprite& SeaSprite(std::string_view part) {
     const Sprite* own =
         sprites.Find(std::string(Service<CurrentLocation>().Name()) + "_" + std::string(part));
     return own ? *own : sprites.Get(part);
+}
+
+void ForEachWave(const Rect& seen, float tile, float cell,
+                 const std::function<void(Vec2 corner, float strength)>& paint) {
+    const float time = CalmTime(Service<Clocks>().Game().value);
+    // Two layers that slide over each other.
+    const Vec2 slides[2]{Vec2{0.35f * std::sin(time * 0.23f), 0.25f * std::sin(time * 0.31f)} * cell,
+                         Vec2{0.5f * std::sin(time * 0.17f + 2), 0.4f * std::cos(time * 0.21f)} * cell +
+                             Vec2{tile, tile} / 2};
+    for (int layer = 0; layer < 2; ++layer) {
+        const Vec2 slide = slides[layer];
+        const float left = std::floor((seen.x - slide.x) / tile),
+                    bottom = std::floor((seen.y - slide.y) / tile);
+        for (float x = left; x * tile + slide.x < seen.Right(); ++x)
+            for (float y = bottom; y * tile + slide.y < seen.Top(); ++y)
+                paint(Vec2{x, y} * tile + slide, layer == 0 ? 1 : 0.4f);
+    }
 }
 
 CellCoords LandingPlace(const Board& board) {

@@ -19,6 +19,9 @@ Vec2 GrowthShift(CellCoords cell);           // away from the cell's middle
 void ForEachShoreThing(const Board& board, const std::function<void(const Sprite&, CellCoords)>& show);
 // A part of the sea; some boards have one of their own colour: "event_lanterns_water".
 const Sprite& SeaSprite(std::string_view part);
+// Waves: each tile of water in sight by its lower left corner, and how strong its layer shows.
+void ForEachWave(const Rect& seen, float tile, float cell,
+                 const std::function<void(Vec2 corner, float strength)>& paint);
 // The land's southern end, where boats would land.
 CellCoords LandingPlace(const Board& board);
 

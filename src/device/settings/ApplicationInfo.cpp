@@ -1,6 +1,7 @@
 #include "device/settings/ApplicationInfo.h"
 
 #include "engine/device/Device.h"
+#include "engine/platform/AppWindow.h"
 #include "engine/templates/Templates.h"
 #include "engine/time/Clocks.h"
 
@@ -31,16 +32,15 @@ void ApplicationInfo::OnUpdate() {
 void ApplicationInfo::OnPointerUp(const Touch&) {
     if (_pointerDownTime < 0) return;
     _pointerDownTime = -1;
-    auto& device = Service<Device>();
-    device.SetClipboard("Version: [" + device.Info().appVersion + "] User id: [" + device.Info().userId +
-                        "]");
+    const DeviceInfo& device = Service<Device>().Info();
+    SetClipboardText("Version: [" + device.appVersion + "] User id: [" + device.userId + "]");
     LogInfo("Copied!");
 }
 
 void ApplicationInfo::CopyPushToken() {
     _pointerDownTime = -1;
     const std::string text = "Messages to this device are not installed.";
-    Service<Device>().SetClipboard(text);
+    SetClipboardText(text);
     LogInfo("Push token copied: " + text);
 }
 

@@ -4,6 +4,7 @@
 #include "data/texts/TranslateManager.h"
 #include "device/consent/GDPRService.h"
 #include "engine/device/Device.h"
+#include "engine/platform/AppWindow.h"
 #include "engine/time/Clocks.h"
 #include "framework/windows/WindowManager.h"
 #include "ui/windows/MessageWindow.h"
@@ -13,7 +14,7 @@ namespace Purrfold {
 namespace {
 
 void TellAddress(const std::string& address) {
-    Service<Device>().SetClipboard(address);
+    SetClipboardText(address);
     auto& texts = Service<ITranslateManager>();
     const MessageWindow::Args message{
         .title = texts.Get("no_browser_title"),

@@ -150,10 +150,6 @@ Result<Device::HasFailed> Device::OpenOutside(std::string address) {
     return HasFailed(hasFailed);
 }
 
-void Device::SetClipboard(const std::string& text) {
-    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
-}
-
 void RestartProgram() {
     const auto line = SafeFile("/proc/self/cmdline").Read();
     if (!line) return;

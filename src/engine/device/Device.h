@@ -33,8 +33,6 @@ public:
     Result<HasFailed> OpenUrl(const std::string& url) const;
     Result<HasFailed> OpenFolder(const std::filesystem::path& folder) const; // in his file manager
 
-    void SetClipboard(const std::string& text);
-
 private:
     static Result<HasFailed> OpenOutside(std::string address);
 

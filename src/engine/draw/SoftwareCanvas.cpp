@@ -113,11 +113,11 @@ public:
             // In 1/65536 of a page pixel, from the middle of the first one. Counted from the row's own begin,
             // a pixel is the same wherever it is cut off.
             const auto fixed = [](float value) { return std::int64_t(value * 65536.f); };
-            const auto at = [&](const Slope& slope) {
+            const auto start = [&](const Slope& slope) {
                 return fixed(slope.At(float(begin) + 0.5f, centre) - 0.5f) +
                        fixed(slope.perX) * (from - begin);
             };
-            const Steps steps{at(u), at(v), fixed(u.perX), fixed(v.perX)};
+            const Steps steps{start(u), start(v), fixed(u.perX), fixed(v.perX)};
             if (!isEven)
                 FillRow<Paint::Slopes>(row + from, to - from, steps, [&](int at) {
                     const float x = float(from + at) + 0.5f;

@@ -42,25 +42,14 @@ void WaterView::Paint(Painter& painter, const Transform& toFrame, float alpha) {
     const WorldCamera* camera = Service<WorldView>().MainCamera();
     if (!camera) return;
     const Sprite& water = SeaSprite("water");
-    const float tile = std::max(0.5f, water.size.x), time = CalmTime(Service<Clocks>().Game().value);
     const Rect seen = FindWater(camera->VisibleArea());
     if (seen.width <= 0 || seen.height <= 0) return;
-    // Two layers that slide over each other make waves.
-    const Vec2 slides[2]{
-        {0.35f * std::sin(time * 0.23f), 0.25f * std::sin(time * 0.31f)},
-        {0.5f * std::sin(time * 0.17f + 2) + tile / 2, 0.4f * std::cos(time * 0.21f) + tile / 2}};
+    const float tile = std::max(0.5f, water.size.x);
     painter.PushClip(BoundsOf(seen, toFrame));
-    for (int layer = 0; layer < 2; ++layer) {
-        const Vec2 slide = slides[layer];
-        const Color tint{1, 1, 1, layer == 0 ? alpha : alpha * 0.4f};
-        const float left = std::floor((seen.x - slide.x) / tile),
-                    bottom = std::floor((seen.y - slide.y) / tile);
-        for (float x = left; x * tile + slide.x < seen.Right(); ++x)
-            for (float y = bottom; y * tile + slide.y < seen.Top(); ++y)
-                painter.Draw(water,
-                             toFrame * Transform::Make(Vec2{x + 0.5f, y + 0.5f} * tile + slide, 0, {1, 1}),
-                             tint);
-    }
+    ForEachWave(seen, tile, 1, [&](Vec2 corner, float strength) {
+        painter.Draw(water, toFrame * Transform::Make(corner + Vec2{tile, tile} / 2, 0, {1, 1}),
+                     {1, 1, 1, alpha * strength});
+    });
     painter.PopClip();
 }
 

@@ -1,7 +1,6 @@
 #include "liveops/events/WorldEvent.h"
 
 #include "engine/input/HandRest.h"
-#include "framework/windows/PassingWindow.h"
 #include "framework/windows/WindowManager.h"
 #include "liveops/events/EventAnnounceWindow.h"
 #include "liveops/events/EventBattlePassWindow.h"
@@ -119,11 +118,8 @@ void WorldEvent::EnqueueEventSpinWindow(const std::shared_ptr<EventState>& event
 void WorldEvent::TellOfGifts(const std::shared_ptr<EventState>& event) {
     constexpr RealSeconds rest{3}, often{0.25};
     _telling.Disconnect();
-    auto& windows = Service<IWindowManager>();
-    if (windows.GetWindow(EventBattlePassWindow::Id)) return; // he looks at them
-    const bool isCovered =
-        std::ranges::any_of(windows.GetWindows(), &CoversBoard) || !CommonWindow::Open().empty();
-    if (!isCovered && Service<HandRest>().Lasts() >= rest)
+    if (Service<IWindowManager>().GetWindow(EventBattlePassWindow::Id)) return; // he looks at them
+    if (!UIManager::IsBoardCovered() && Service<HandRest>().Lasts() >= rest)
         ShowBattlePass(event, OpenedBy::Game);
     else
         _telling = Service<Scheduler>().After(often, [this, event] {

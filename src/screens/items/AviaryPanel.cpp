@@ -7,6 +7,7 @@
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "engine/draw/WorldCamera.h"
+#include "engine/draw/WorldView.h"
 #include "engine/input/Pointers.h"
 #include "engine/motion/Tween.h"
 #include "engine/platform/Input.h"
@@ -16,8 +17,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
-#include "framework/windows/PassingWindow.h"
-#include "framework/windows/WindowManager.h"
 #include "screens/items/ItemTexts.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
@@ -33,9 +32,7 @@ void AviaryPanel::OnCreated() {
 }
 
 void AviaryPanel::OnUpdate() {
-    if (Service<Input>().WasPressed(Key::Escape) && CommonWindow::Open().empty() &&
-        std::ranges::none_of(Service<IWindowManager>().GetWindows(), &CoversBoard))
-        Hide();
+    if (Service<Input>().WasPressed(Key::Escape) && !UIManager::IsBoardCovered()) Hide();
 }
 
 void AviaryPanel::Hide() {

@@ -1,10 +1,9 @@
 #include "screens/map/MapScenery.h"
 
+#include "board/view/Scenery.h"
 #include "engine/base/Random.h"
-#include "engine/draw/FrameChanges.h"
 #include "engine/draw/WorldView.h"
 #include "engine/motion/Tween.h"
-#include "engine/time/Clocks.h"
 #include "engine/ui/Image.h"
 #include "screens/map/InfoBoard.h"
 #include "screens/map/MapPoint.h"
@@ -17,24 +16,11 @@ namespace Purrfold {
 
 void MapWater::Paint(Brush& brush, const Transform& toFrame) {
     const Sprite& water = Service<Sprites>().Get("water");
-    constexpr float tile = 400;
-    const float time = CalmTime(Service<Clocks>().Game().value);
-    const Rect seen = BoundsOf(brush.clip, toFrame.Inverse());
-    // Two layers that slide over each other make waves.
-    const Vec2 slides[2]{
-        {35 * std::sin(time * 0.23f), 25 * std::sin(time * 0.31f)},
-        {50 * std::sin(time * 0.17f + 2) + tile / 2, 40 * std::cos(time * 0.21f) + tile / 2}};
-    for (int layer = 0; layer < 2; ++layer) {
-        const Vec2 slide = slides[layer];
-        Color tint = brush.tint;
-        if (layer == 1) tint.a *= 0.4f;
-        const float left = std::floor((seen.x - slide.x) / tile),
-                    bottom = std::floor((seen.y - slide.y) / tile);
-        for (float x = left; x * tile + slide.x < seen.Right(); ++x)
-            for (float y = bottom; y * tile + slide.y < seen.Top(); ++y)
-                brush.painter.DrawIn(water, {x * tile + slide.x, y * tile + slide.y, tile, tile}, toFrame,
-                                     tint);
-    }
+    constexpr float tile = 400, cell = 100;
+    ForEachWave(BoundsOf(brush.clip, toFrame.Inverse()), tile, cell, [&](Vec2 corner, float strength) {
+        brush.painter.DrawIn(water, {corner.x, corner.y, tile, tile}, toFrame,
+                             brush.tint.WithAlpha(brush.tint.a * strength));
+    });
 }
 
 namespace {

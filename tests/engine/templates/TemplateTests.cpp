@@ -115,9 +115,9 @@ TEST_F(TemplateTest, EveryFaultNamesFileLineAndObjectAndTheRestIsThere) {
         {"G", "<object>\n<Greeter listener='Ghost'/></object>",
          "Test/G.xml:2: \"G\": there is no object \"Ghost\""},
         {"H", "<object>\n<object name='x'>\n</object", "Test/H.xml:3: "},
+        {"I", "<object active='maybe'/>", "Test/I.xml:1: \"I\": active: \"maybe\" is neither yes nor no"},
         {"J", "<object><Label style='Notte'/></object>",
          "Test/J.xml:1: \"J\": Label style: \"Notte\" is none of: Title"},
-        {"I", "<object active='maybe'/>", "Test/I.xml:1: \"I\": active: \"maybe\" is neither yes nor no"},
     };
     for (const Case& c : cases)
         Write(c.name, c.xml);
