@@ -22,6 +22,7 @@ WorldTimeout::WorldTimeout(LevelJState& board, std::shared_ptr<LevelProgressStat
     GameContext::Current().Lend<WorldTimeout>(this);
     if (!_play) return;
     _progress->ResetTimeOnLevel(_progress->Count());
+    _progress->IncreaseTimeOnLevelByAttempts(_progress->Count(), _board.Time); // of a race taken up again
     if (_board.Timeout() == 0) _board.SetTimeout(_play->Timeout);
 }
 WorldTimeout::~WorldTimeout() {

@@ -6,6 +6,7 @@
 #include "engine/ui/CommonSprites.h"
 #include "state/outside/GameWindows.h"
 #include "ui/Doors.h"
+#include "ui/Lessons.h"
 #include "ui/UIManager.h"
 #include "ui/hud/BetweenCorners.h"
 #include "ui/hud/BoardAnswers.h"
@@ -78,6 +79,7 @@ void BindUi(GameContext& context) {
     doors.eventCurrency = [](const std::string& event) { ShowEventCurrencyInfo(event); };
     context.Get<GameWindows>().ShowGifts.Connect(&TellOfGifts).Release();
     context.Get<RewardWindows>().showHint = [](const StuffHint& hint) { ShowHint(hint.Hints); };
+    context.Get<RewardWindows>().mayTeach = [] { return Service<Lessons>().MayBegin(); };
 }
 
 } // namespace Purrfold

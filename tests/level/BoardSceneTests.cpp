@@ -305,6 +305,32 @@ TEST(BoardCamera, AfterALookAtSeveralPlacesItComesHome) {
     EXPECT_LT(Distance(camera.Owner().Position(), home), 0.1f);
 }
 
+TEST(BoardCamera, NobodyIsFlownHomeWithAThingInHisHand) {
+    BoardScenePlay play("Camp");
+    WorldZoomDrag& camera = play.View().Camera();
+    const auto place = [&] { return camera.Owner().Position(); };
+    play.Play(12); // the first look at the place
+    const Vec2 home = place();
+    const World& world = play.GetWorld();
+    const auto items = world.board.Items();
+    const BoardItem& item = **std::ranges::min_element(items, {}, [&](const BoardItem* one) {
+        return world.hand.CanLift(one->Id) == Refusal::None ? Distance(PlaceOf(one->Cell), home) : 1000;
+    });
+    const CellCoords from = item.Cell, to{from.X + 1, from.Y};
+    ASSERT_TRUE(camera.MakeExcursion(home + Vec2{1.5f, 0}));
+    play.Play(1); // halfway
+    play.HoldOver(from, to);
+    const Vec2 lifted = place();
+    EXPECT_GT(Distance(lifted, home), 0.2f);
+    play.Play(10);
+    EXPECT_EQ(place(), lifted) << "the ground stays below his finger";
+    play.LetGo(to);
+    play.Play(3);
+    EXPECT_EQ(place(), lifted) << "he may go on";
+    play.Play(8);
+    EXPECT_LT(Distance(place(), home), 0.1f);
+}
+
 TEST(BoardCamera, AFlickGlidesOnButGroundThatWasHeldStillStays) {
     const auto glideAfter = [](double secondsHeld) {
         BoardScenePlay play("Camp");

@@ -8,6 +8,7 @@
 #include "board/view/BoardEffects.h"
 #include "board/view/BoardSpace.h"
 #include "board/view/BoardView.h"
+#include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/CatCoats.h"
 #include "engine/draw/SkeletonView.h"
 #include "engine/draw/SpriteView.h"
@@ -303,6 +304,7 @@ void CatTouch::OnPointerClick(const Touch&) {
 void CatTouch::OnBeginDrag(const Touch& touch) {
     Cat* cat = WorldCats::Find()->Find(_id);
     if (!cat) return;
+    _board->Camera().EndMovement();
     Service<Tweens>().Kill(Owner(), Completing::Yes);
     // By its place, not by its figure, which stands a little below: else it would land there.
     _grip = FromSaved(cat->Place().x, cat->Place().y) -

@@ -30,6 +30,8 @@ struct RewardWindows {
     std::function<Task<bool>(const RewardData&, ItemStatePointer chest)> buyChest;
 
     std::function<void(const StuffHint&)> showHint;
+    // Whether what home teaches may be shown now. Whoever says no settles the debts when it may.
+    std::function<bool()> mayTeach;
     std::function<void(int preset, const ItemData*)> offerSubscription;
     // Islands that were owned already, and the gems that were paid back for them.
     std::function<void(std::vector<std::string> islands, int gems)> tellCompensation;

@@ -3,6 +3,7 @@
 #include "board/CellSearch.h"
 #include "board/Neighbours.h"
 #include "board/World.h"
+#include "board/rewards/RewardWindows.h"
 #include "board/rewards/StuffGivers.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelData.h"
@@ -300,14 +301,16 @@ StuffList WorldRewards::Pay(const StuffList& goods, PaidTo place, RewardSource w
     const World* world = World::Find();
     const bool hasBoard = world && world->IsStarted();
     const bool isThere = hasBoard && (place == PaidTo::Board || Service<Location>().IsCamp());
-    // What home teaches is shown there.
-    const auto belongsThere = [](const StuffPointer& stuff) {
-        return stuff->RequireCamp() || As<StuffHint>(stuff);
+    // What home teaches is shown there, at the right moment.
+    const auto mayTeach = [&] {
+        const auto& ask = Service<RewardWindows>().mayTeach;
+        return isThere && (!ask || ask());
     };
     StuffList now, left;
     for (const StuffPointer& stuff : goods) {
-        const bool isPossible = IsKnown(*stuff) && (isThere || !belongsThere(stuff)) &&
-                                (hasBoard || !NeedsBoard(*stuff)) && (isThere || place == PaidTo::Camp);
+        const bool isPossible = IsKnown(*stuff) && (isThere || !stuff->RequireCamp()) &&
+                                (hasBoard || !NeedsBoard(*stuff)) && (isThere || place == PaidTo::Camp) &&
+                                (!As<StuffHint>(stuff) || mayTeach());
         (isPossible ? now : left).push_back(stuff);
     }
     RewardOptions how = options;

@@ -145,9 +145,11 @@ void CloudsView::DrawSign(int region) {
     if (canOpen && !unlock.IsSelfActive()) {
         Object& canvas = sign.NeedChild("Canvas");
         Tween::Move(canvas, {0, 0.12f}, 0.45f).With(Ease::InOutSine).Loops(Endless, Loop::Yoyo);
-        const bool isNews = Service<AnnouncedClouds>().regions[&_world->levelData].insert(region).second;
-        if (isNews) // look, this one opens
-            _camera->Glance(sign.Position(), [this, region] { return _signs.contains(region); });
+        std::set<int>& announced = Service<AnnouncedClouds>().regions[&_world->levelData];
+        if (!announced.contains(region)) // look, this one opens
+            _camera->Glance(
+                sign.Position(), [this, region] { return _signs.contains(region); },
+                [&announced, region] { announced.insert(region); });
     }
     unlock.SetActive(canOpen);
 }

@@ -53,6 +53,7 @@ void HandView::Begin(ItemId item, const Touch& touch) {
         motion->Lift();
         motion->Need<ItemView>().SetSorting(SortingLayer("ItemsDrag"), 0);
     }
+    _board.Camera().EndMovement();
     _board.Camera().StopFollowingObject();
     _board.HideFrame();
     world.selection.Select(item); // shown in words; here the hand itself marks it

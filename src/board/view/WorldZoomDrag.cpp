@@ -307,33 +307,38 @@ bool WorldZoomDrag::MayFlyOff(RealSeconds rest) const {
     const RealSeconds here = Service<Clocks>().Real() - _arrival;
     return std::min(here, Service<HandRest>().Lasts()) >= (_opening ? firstLook : rest) && !WaitingInView();
 }
-void WorldZoomDrag::Glance(Vec2 place, std::function<bool()> isThere) {
-    _excursion = Service<Scheduler>().After(lookAround, [this, place, isThere = std::move(isThere)] {
+bool WorldZoomDrag::MakeExcursion(Vec2 place, std::function<void()> onSeen) {
+    const Vec2 home = _home.value_or(_place); // several places one after the other are one excursion
+    const auto arrive = [this, place, onSeen = std::move(onSeen)] {
+        if (onSeen && FreeView().Contains(place)) onSeen(); // else he had to stop halfway
+        GoHome();
+    };
+    if (!MoveCamera(place, arrive)) return false;
+    _home = home;
+    return true;
+}
+void WorldZoomDrag::Glance(Vec2 place, std::function<bool()> isThere, std::function<void()> onSeen) {
+    _look = Service<Scheduler>().After(lookAround, [=, this] {
         if (isThere && !isThere()) return;
         const Rect seen = FreeView();
         constexpr float margin = 0.5f;
         const bool isInView = place.x > seen.x + margin && place.x < seen.Right() - margin &&
                               place.y > seen.y + margin && place.y < seen.Top() - margin;
-        if (isInView) return GoHome();
-        if (_isHeld || !MayFlyOff(thinking)) return Glance(place, isThere);
-        // Several places one after the other are one excursion.
-        const Vec2 home = _home.value_or(_place);
-        const auto others = _home ? OnTheWay::TakeOver : OnTheWay::GiveWay;
-        if (MoveCamera(
-                place, [this] { GoHome(); }, others))
-            _home = home;
+        if (isInView) {
+            if (onSeen) onSeen();
+            return GoHome();
+        }
+        if (_isHeld || !MayFlyOff(thinking) || !MakeExcursion(place, onSeen)) Glance(place, isThere, onSeen);
     });
 }
-// A look that still waits isn't lost: it waits for the next rest.
 void WorldZoomDrag::EndExcursion() {
-    if (!_home) return;
-    _excursion = {};
+    _return = {};
     _home.reset();
 }
 void WorldZoomDrag::GoHome() {
     if (!_home) return;
-    _excursion = Service<Scheduler>().After(timeToTap, [this] {
-        if (WaitingInView()) return GoHome();
+    _return = Service<Scheduler>().After(timeToTap, [this] {
+        if (!MayFlyOff(RealSeconds{timeToTap.value})) return GoHome();
         if (_home) MoveCamera(Vec2(*_home), {}, OnTheWay::TakeOver);
     });
 }

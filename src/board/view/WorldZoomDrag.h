@@ -45,9 +45,12 @@ public:
     std::optional<Vec2> WaitingInView() const;
     bool IsOnExcursion() const { return _home.has_value(); }
     std::function<std::vector<Vec2>()> waiting; // the places of all that does, such as clouds that can open
+    // There, and home again once nothing waits there for a tap. Refused while another movement runs.
+    bool MakeExcursion(Vec2 place, std::function<void()> onSeen = {});
     // Shows the player a place that is out of view, and comes back. It waits until it may; by then there may
     // be nothing to see any more.
-    void Glance(Vec2 place, std::function<bool()> isThere = {});
+    void Glance(Vec2 place, std::function<bool()> isThere = {}, std::function<void()> onSeen = {});
+    void EndMovement(); // where it is now: the player needs the ground to stay below his finger
     // By a part of the way to the closest look, 0 to 1.
     void ZoomInCamera(float part, std::function<void()> onComplete = {});
     void ShowAll(); // steps back until the whole board is in view
@@ -89,7 +92,6 @@ private:
     Vec2 Inside(Vec2 place) const;
     float WidestSize() const;
     float PointsPerUnit() const;
-    void EndMovement();
     void EndExcursion();
     void GoHome();
     void Place();
@@ -105,8 +107,9 @@ private:
         Vec2 middle;
     };
     std::optional<Opening> _opening;
-    Connection _excursion;
-    std::optional<Vec2> _home; // where an excursion began
+    Connection _look;          // that waits for the next rest
+    Connection _return;        // from an excursion
+    std::optional<Vec2> _home; // where it began
     RealSeconds _arrival{0};
 
     Vec2 _place, _speed; // without the shaking

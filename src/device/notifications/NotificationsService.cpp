@@ -29,9 +29,10 @@ When AllCatsAwake() {
     return seconds > 0 ? When(ServerTime::FromUnixSeconds(seconds)) : std::nullopt;
 }
 
-// The next moment of this kind among the events that the player can take part in.
+// The next moment of this kind among the events that the player can take part in: he sails there from home.
 template <class MomentOf> When NextOfEvents(MomentOf momentOf) {
     When next;
+    if (!Player().IsCampEnabled) return next;
     for (const EventData* event : EventsLoader::Instance().GetAll()) {
         const ServerTime moment = momentOf(*event);
         const bool isForHim = Player().StarCount() >= event->StarsToEnable;

@@ -228,7 +228,11 @@ std::optional<HintHands::Wanted> HintHands::PointAtBoard(const QuestMark& mark) 
     const auto fly = [=] {
         if (isBelowPanel() || (isFarOff && camera && !camera->MayFlyOff())) return false;
         if (!cloud.empty()) Service<HintMemory>().KeepPlace(cloud);
-        if (isFarOff && camera && !wasShown)
+        if (!isFarOff || !camera || wasShown) return true;
+        // Who has opened a cloud goes on where he was.
+        if (mark.TargetName == "clouds")
+            camera->MakeExcursion(ToWorld(from));
+        else
             camera->MoveCamera(isCellMarked ? PlaceOf(CellCoords{mark.X, mark.Y})
                                             : (ToWorld(from) + ToWorld(to)) / 2);
         return true;

@@ -1,0 +1,26 @@
+#include "ui/UiPlay.h"
+
+#include "data/formats/StuffParser.h"
+#include "state/debts/Debts.h"
+#include "ui/windows/HintWindow.h"
+
+namespace Purrfold {
+
+TEST(Lessons, WaitUntilThePlayerRestsAndAreOwedTillThen) {
+    UiPlay play("Camp");
+    const auto isOpen = [&] { return play.Open(HintWindow::Id) != nullptr; };
+    const Vec2 ground{640, 360};
+    play.Tap(ground);
+    Owe({StuffParser::Parse("hint:hint_home_tent_title:hint_home_tent:house_1")});
+    for (int tap = 0; tap < 5; ++tap) {
+        play.Play(2);
+        EXPECT_FALSE(isOpen()) << tap;
+        play.Tap(ground);
+    }
+    EXPECT_EQ(Player().OwedToCamp.size(), 1u) << "nobody loses it who leaves now";
+    play.Play(3);
+    EXPECT_TRUE(isOpen());
+    EXPECT_TRUE(Player().OwedToCamp.empty());
+}
+
+} // namespace Purrfold
