@@ -175,7 +175,7 @@ bool HomeTurns::TakeMoney(World& world) const {
 }
 
 bool HomeTurns::Brighten(World& world) const {
-    if (world.board.Indexes.BoundaryDeadFields.Count() == 0) return false;
+    if (!world.deadLand.CanHealAround()) return false;
     const BoardItem* sun =
         FindItem(world, [](const BoardItem& item) { return std::ranges::count(item.Data->Tags, "Sun") > 0; });
     if (!sun) return false;
@@ -295,7 +295,7 @@ bool HomeTurns::IsWorthIt(const std::string& good, const World& world, const Wor
     if (isOne({"burrow"})) return count(good) == 0 && !agents.automergers.All().empty();
     if (good.starts_with("store_") || isOne({"tree", "bush", "boulder", "pond", "meadow"}))
         return count(good) < 3;
-    if (isOne({"sun_2", "sun_3"})) return world.board.Indexes.BoundaryDeadFields.Count() > 0;
+    if (isOne({"sun_2", "sun_3"})) return world.deadLand.CanHealAround();
     if (good.starts_with("carrot"))
         return !agents.automergers.All().empty() && Player().Money->GetMoneyValue(MoneyName::CARROTS) < 5;
     return good.starts_with("chest_");

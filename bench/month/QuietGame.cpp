@@ -201,7 +201,7 @@ void QuietGame::Frame(double seconds) {
 }
 
 void QuietGame::Play(double seconds) {
-    constexpr double step = 0.25;
+    constexpr double step = 0.1; // the game's clock counts no more of a frame
     for (; seconds > 0; seconds -= step) {
         Wait(step);
         Frame(step);

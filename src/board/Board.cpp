@@ -29,6 +29,7 @@ Board::Board(std::string levelName, LevelJState& state)
     LoadedGrid grid = LoadGrid(_levelName, _state);
     _terrains = std::move(grid.Terrains);
     _strays = std::move(grid.Strays);
+    _boughtGrey = std::move(grid.BoughtGrey);
     _covering.resize(_terrains.size());
     for (int y = 0; y < RowCount(); ++y)
         for (int x = 0; x < ColumnCount(); ++x)

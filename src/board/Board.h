@@ -130,6 +130,7 @@ public:
     std::int64_t Revision() const { return _revision; } // another one after each change
     // Saved items whose ground the table has taken away.
     std::vector<std::shared_ptr<ItemState>> TakeStrays() { return std::exchange(_strays, {}); }
+    std::vector<CellCoords> TakeBoughtGrey() { return std::exchange(_boughtGrey, {}); } // see LoadedGrid
 
     BoardIndexes Indexes;
     // An item began to count: made by play, or woken for the first time. Told when the act is done.
@@ -159,6 +160,7 @@ private:
     std::unordered_map<ItemId, std::unique_ptr<BoardItem>> _items;
     std::unordered_map<std::size_t, std::function<void()>> _reservations; // what their cancelling tells
     std::vector<std::shared_ptr<ItemState>> _strays;
+    std::vector<CellCoords> _boughtGrey;
     std::uint32_t _lastItem = 0;
     std::int64_t _revision = 0, _askedRevision = 0; // the latter is on its way to the disk
     bool _hasBegun = false;

@@ -126,6 +126,7 @@ void Clouds::Reveal(int index, Camera camera) {
         board.OpenCloud(cell);
     for (const CellCoords cell : border)
         board.Renew(cell);
+    if (preset > 0) WakeAll(cells);
 
     if (!Service<Location>().IsCamp()) return;
     Service<IGameLogging>().CloudsUnlocked(index, region);
@@ -136,7 +137,14 @@ void Clouds::Reveal(int index, Camera camera) {
         player.SetCloudsUnlockedTotalCount(player.CloudsUnlockedTotalCount() + 1);
 }
 
+// Bought land is there to be used: it may lie where no sun and no merge reaches it.
+void Clouds::WakeAll(const std::vector<CellCoords>& bought) {
+    for (const CellCoords cell : bought)
+        _world.deadLand.HealFull(cell, RewardSource::COMPLETE_HEAL);
+}
+
 void Clouds::OpenBought() {
+    WakeAll(_world.board.TakeBoughtGrey());
     for (int i = 0; i < int(Regions().size()); ++i) {
         const PresetData* preset = IsOpen(i) ? nullptr : Regions()[std::size_t(i)].Preset();
         if (preset && Player().PresetCounters.Contains(preset->StoreID)) Reveal(i); // nobody opens it now

@@ -45,6 +45,7 @@ public:
 private:
     bool IsOpen(int region) const;
     void Reveal(int region, Camera camera = Camera::Stays);
+    void WakeAll(const std::vector<CellCoords>& bought);
 
     World& _world;
 };

@@ -67,13 +67,19 @@ int DeadLand::HealByDistance(CellCoords center, int points, RewardSource source)
     return points - left;
 }
 
+bool DeadLand::CanHealAround() const {
+    return std::ranges::any_of(_world.board.Indexes.DeadFields.Cells(), [&](CellCoords cell) {
+        return _world.board.IsUsable(cell) && !_world.board.At(cell).CheckFlag(FieldStatus::SUPER_DEAD);
+    });
+}
+
 int DeadLand::HealAround(CellCoords center, int points, RewardSource source) {
     const Board& board = _world.board;
     const Board::Act act(_world.board);
     int left = points;
     if (_world.levelData.LowPerformanceSearch) left -= HealByDistance(center, points, source);
-    // Land that touches no life yet is reached only when nothing else is left.
-    if (left > 0 && board.Indexes.BoundaryDeadFields.Count() == 0) {
+    // Land that touches no life yet is reached only when nothing else is left that suns can wake.
+    if (left > 0 && !board.Indexes.GetNearestBoundaryField(center)) {
         const auto nearest = CollectNearestCells(board, center, 1, SEARCH_RANGE, [&](CellCoords cell) {
             return board.At(cell).CheckFlag(FieldStatus::DEAD);
         });

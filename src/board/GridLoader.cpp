@@ -112,6 +112,8 @@ private:
         cell.SetField({}, place);
         // Saves from before cells remembered it: what lives in the open was set free.
         if (isPlayed && WasInTheOpen(savedPlace)) cell.Released = true;
+        if (table.Setup.Preset > 0 && cell.IsRevealed() && cell.IsDead() && !cell.Released)
+            _loaded.BoughtGrey.push_back(place);
         const bool isPlayersOwn = isPlayed && (cell.Released || cell.CheckFlag(FieldStatus::ALIVE));
         if (!isPlayersOwn) AddContents(cell, table, place);
         if (cell.ItemID() != 0 && !cell.Item()) cell.SetItem(nullptr);

@@ -15,6 +15,8 @@ struct LoadedGrid {
     std::vector<std::string> Terrains; // by column, then row; empty where there is no ground
     // Saved items whose ground is gone, or whose names no table has: they go into a bubble.
     std::vector<std::shared_ptr<ItemState>> Strays;
+    // Ground whose cloud was bought, and that never lived: in older saves it stayed grey.
+    std::vector<CellCoords> BoughtGrey;
 };
 
 // Puts the cells into the board's state. Throws when the level has no grid table; a bad cell is logged and

@@ -43,6 +43,25 @@ void WorldItems::OnAdded(const BoardItem& item) {
 
 // ---- Taps
 
+namespace {
+bool GivesHealing(const ItemData& item) {
+    return item.DropReward && std::ranges::any_of(item.DropReward->List, [](const auto& one) {
+               const RewardData* reward = RewardLoader::Instance().Get(one.Result);
+               return reward && std::ranges::any_of(reward->Stuff, [](const StuffPointer& stuff) {
+                          return stuff->Type == StuffHeal::TYPE;
+                      });
+           });
+}
+} // namespace
+
+// What is precious at home; and a sun with nothing to shine on, but for islands, where points count.
+bool WorldItems::AsksBeforeTap(const ItemData& item) const {
+    const auto& location = Service<Location>();
+    if (!SettingsPreset::GameSettings().tapConfirm) return false;
+    if (item.TapConfirm && (location.IsCamp() || location.IsEvent())) return true;
+    return !location.IsLevel() && GivesHealing(item) && !_world.deadLand.CanHealAround();
+}
+
 Refusal WorldItems::CanTap(ItemId id) const {
     const BoardItem* item = _world.board.Find(id);
     if (!item) return Refusal::NoItem;
@@ -57,13 +76,10 @@ TapResult WorldItems::Tap(ItemId id, Confirmed confirmed) {
     const Board::Act act(_world.board);
     const BoardItem& item = *_world.board.Find(id);
     const ItemData& data = *item.Data;
-    const auto& location = Service<Location>();
     ++Service<SessionCounts>().Tap[data.Name];
     if (const auto progress = Player().CurrentLevel()) ++progress->Run.Tap[data.Name];
 
-    const bool mayAsk =
-        SettingsPreset::GameSettings().tapConfirm && (location.IsCamp() || location.IsEvent());
-    if (data.TapConfirm && mayAsk && confirmed == Confirmed::No) return TapResult::NeedsConfirmation;
+    if (confirmed == Confirmed::No && AsksBeforeTap(data)) return TapResult::NeedsConfirmation;
 
     if (data.GetFirstDropReward() && !item.State->FirstDropRewardRecieved)
         GiveFirstDrop(*item.State, item.Cell);

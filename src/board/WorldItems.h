@@ -54,6 +54,7 @@ public:
 
 private:
     void OnAdded(const BoardItem& item);
+    bool AsksBeforeTap(const ItemData& item) const;
     TapResult GiveDrop(const BoardItem& item);
     Task<> GiveDropRewards(ItemId item, DropReward drop);
     static void CrossOut(ItemState& item, const DropReward& drop, const RewardData& given);

@@ -20,7 +20,8 @@ namespace Purrfold {
 namespace {
 
 // Things that have no place among what a level's land gives away.
-const std::vector<std::string> ExcludeTags{"chain", "mergeable", "bird_2+", "Money", "Sun", "Sources"};
+const std::vector<std::string> ExcludeTags{"chain", "mergeable", "bird_2+", "wood_7+",
+                                           "Money", "Sun",       "Sources"};
 const std::vector<std::string> ExcludeTagsIfCats{"Houses"};
 // These go home with the player for nothing: he found them and did not open them.
 const std::vector<std::string> FreeItemsTags{"Chests"};

@@ -4,9 +4,11 @@
 #include "board/rewards/WorldRewards.h"
 #include "data/catalogue/LevelData.h"
 #include "engine/base/Random.h"
+#include "state/Clock.h"
 #include "state/outside/Location.h"
 
 #include <cmath>
+#include <map>
 
 namespace Purrfold {
 
@@ -31,6 +33,21 @@ bool HasRoomToPlay() {
     return world->board.Indexes.EmptyFields.Count() * 4 >= world->board.CountLand();
 }
 
+// When each wave of this run last came.
+struct LastWaves {
+    std::map<const AutoAddData*, ServerTime> times;
+};
+
+// Who is back from an island after a minute is not visited anew.
+GameSeconds UntilFirstWave(const AutoAddData& autoAdd) {
+    const auto& times = Service<LastWaves>().times;
+    const auto last = times.find(&autoAdd);
+    if (last == times.end()) return GameSeconds(autoAdd.SpawnDelay);
+    const double passed =
+        double(std::max<std::int64_t>(0, Now().unixMilliseconds - last->second.unixMilliseconds)) / 1000;
+    return GameSeconds(std::max<double>(autoAdd.SpawnDelay, autoAdd.MinInterval - passed));
+}
+
 } // namespace
 
 void WorldAutoAdd::StartAutoAdd(const std::vector<AutoAddData>& autoAdds) {
@@ -39,8 +56,9 @@ void WorldAutoAdd::StartAutoAdd(const std::vector<AutoAddData>& autoAdds) {
 }
 
 Task<> WorldAutoAdd::ProcessAutoAdd(const AutoAddData& autoAdd) {
-    co_await Wait(GameSeconds(autoAdd.SpawnDelay));
+    co_await Wait(UntilFirstWave(autoAdd));
     while (true) {
+        Service<LastWaves>().times[&autoAdd] = Now();
         const int count = Draw(autoAdd.MinCount, autoAdd.MaxCount);
         const int pause = Draw(autoAdd.MinInterval, autoAdd.MaxInterval);
         const float between = std::nearbyint(

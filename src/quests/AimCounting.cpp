@@ -58,6 +58,17 @@ bool IsKeyUsed(const QuestAimState& aim) {
     return world && world->clouds.KeyOf(gate->CloudGroup).empty();
 }
 
+// Nor can land wake that is awake already.
+bool IsAllLandAwake(const QuestAimState& aim) {
+    const World* world = aim.TypeCode == "heal_all" ? BoardToCount(aim) : nullptr;
+    return world && world->board.Indexes.DeadFields.Count() == 0;
+}
+
+bool HasCatPower(const QuestAimState& aim) {
+    const auto* strength = dynamic_cast<const QuestAimCatPower*>(aim.Proto);
+    return strength && Player().CatPower() >= strength->CatPower;
+}
+
 bool IsLongWithoutPayment(const QuestAimState& aim) {
     const auto* days = dynamic_cast<const QuestAimDaysWithoutPayments*>(aim.Proto);
     return days && int(Player().ActiveDaysWithoutIAP.size()) > days->DayCount;
@@ -119,7 +130,7 @@ bool LookAgain(QuestAimState& aim) {
     const QuestAimState before = aim;
     if (aim.Status == QuestAimStatus::ZERO) aim.CounterValue = Counters::Get(aim.Proto->UseCounter);
     if (onBoard) aim.Count = CountOnBoard(*onBoard, *world);
-    if (IsKeyUsed(aim)) aim.Count = aim.Proto->Count;
+    if (IsKeyUsed(aim) || IsAllLandAwake(aim) || HasCatPower(aim)) aim.Count = aim.Proto->Count;
     if (IsLongWithoutPayment(aim)) {
         aim.Count = aim.Proto->Count;
         Counters::Increment(aim.Proto->Counter, aim.Count);

@@ -124,6 +124,7 @@ HelpfulDrop FindDropTowards(const World& world, std::string_view target) {
 
 // Suns and sparks heal when they are tapped.
 const BoardItem* FindHealer(const World& world) {
+    if (!world.deadLand.CanHealAround()) return nullptr;
     for (const BoardItem* item : world.board.Items())
         if (item->Data->DropReward && std::ranges::find(item->Data->Tags, "Sun") != item->Data->Tags.end() &&
             world.items.CanTap(item->Id) == Refusal::None)
@@ -161,9 +162,12 @@ std::optional<HintSpot> AsSpot(const HelpfulDrop& drop) {
 
 std::optional<HintSpot> FindMarked(const World& world, const QuestMark& mark) {
     const bool hasCell = mark.X != 0 || mark.Y != 0;
-    const std::string_view target = mark.TargetName;
+    std::string_view target = mark.TargetName;
     if (target == clouds || target == keyCloud || target == goldCloud) return FindCloud(world, target);
-    if (target.ends_with(bubble)) return FindBubble(world, target.substr(0, target.size() - bubble.size()));
+    if (target.ends_with(bubble)) { // or where it came to lie
+        target.remove_suffix(bubble.size());
+        if (const auto floating = FindBubble(world, target)) return floating;
+    }
     if (mark.Type == QuestMarkType::SWIPE && !hasCell) {
         const HelpfulDrop drop = FindDropTowards(world, mark.TargetName);
         const BoardItem* healer = mark.TargetName == land && drop.wakes == 0 ? FindHealer(world) : nullptr;
@@ -171,7 +175,7 @@ std::optional<HintSpot> FindMarked(const World& world, const QuestMark& mark) {
         return AsSpot(drop);
     }
     for (const BoardItem* item : world.board.Items()) {
-        if (item->Name() != mark.TargetName || !world.board.IsAwake(*item) || !item->CanInteract()) continue;
+        if (item->Name() != target || !world.board.IsAwake(*item) || !item->CanInteract()) continue;
         HintSpot spot{MiddleOf(*item, item->Cell), {}};
         const bool isStore = mark.Type == QuestMarkType::TAP && ItemStores::SettingsOf(*item);
         if (isStore && !world.stores.CanTap(item->Id)) continue; // it is empty

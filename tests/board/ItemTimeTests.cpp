@@ -172,6 +172,14 @@ TEST_F(ItemTimeTest, ABushThatIsPickedEmptyRestsAtHomeAndIsFullAgain) {
     }
 }
 
+TEST_F(ItemTimeTest, AYoungTreeGrowsAlsoWithoutACatAndWhileNobodyPlays) {
+    Play({"site_tree"});
+    WaitAndUpdate(600);
+    SaveAndReload();
+    WaitAndUpdate(600);
+    EXPECT_EQ(Picture(), Rows{"tree"});
+}
+
 TEST_F(ItemTimeTest, ABushThatIsMovedNeedsItsWholeRestAgain) {
     Play({"a:bush . ."});
     const ItemId bush = ItemAt({0, 0});

@@ -54,6 +54,12 @@ TEST_F(LandTest, OnTheLargestLevelsLandIsHealedByItsDistanceAlone) {
     EXPECT_EQ(world->deadLand.HealAround({3, 0}, 9, RewardSource::LEVEL_RESULT), 2);
 }
 
+TEST_F(LandTest, ThornsDoNotKeepHealingFromLandThatLiesApart) {
+    Play({". s - d3 d3"});
+    EXPECT_EQ(world->deadLand.HealAround({0, 0}, 4, RewardSource::TAP), 4);
+    EXPECT_EQ(Picture(), Rows{". s - . d2"});
+}
+
 TEST_F(LandTest, HealingWithoutDeadLandBecomesPoints) {
     Play({"yarn_1"});
     WorldRewards::Instance().GiveStuff(std::make_shared<StuffHeal>(5), RewardSource::MERGE);
@@ -114,6 +120,26 @@ TEST_F(LandTest, ABoughtCloudIsGoneWhenTheBoardOpens) {
     SaveAndReload();
     EXPECT_EQ(Picture(), Rows{". yarn_1 ."});
     EXPECT_EQ(player.CloudsUnlockedPremiumTotalCount(), 1);
+}
+
+TEST_F(LandTest, BoughtLandIsAwakeHoweverFarFromLifeItLies) {
+    level = "Camp";
+    Play({". d9 - d5g101:yarn_1 d5g101"});
+    SaveAndReload();
+    world->clouds.Open(0);
+    EXPECT_EQ(Picture(), Rows{". d9 - yarn_1 ."});
+    world->deadLand.Kill({4, 0}, 3);
+    SaveAndReload();
+    EXPECT_EQ(Picture(), Rows{". d9 - yarn_1 d3"}) << "it was awake once";
+    Close();
+
+    // It lies open and grey in the saves of those who bought it when it stayed so.
+    Draw({"d9 d5g102:yarn_1 d5g102"});
+    Open();
+    for (const int x : {1, 2})
+        save->State().FieldMatrix.At(x, 0).RemoveFlag(FieldStatus::CLOUD);
+    SaveAndReload();
+    EXPECT_EQ(Picture(), Rows{"d9 yarn_1 ."});
 }
 
 TEST_F(LandTest, AnIslandIsOwnedFromTheMomentItsCloudIsGone) {

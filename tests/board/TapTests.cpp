@@ -23,6 +23,28 @@ TEST_F(BoardTest, GemsAreReportedWhenThePlayerHasThem) {
     EXPECT_EQ(player.Money->GetMoneyValue(MoneyName::GEMS), most - 9);
 }
 
+TEST_F(BoardTest, ASunThatWouldShineInVainIsAskedFor) {
+    constexpr auto asks = TapResult::NeedsConfirmation, shines = TapResult::RewardGiven;
+    const auto tap = [&](int x, Confirmed confirmed = Confirmed::No) {
+        return world->items.Tap(ItemAt({x, 0}), confirmed);
+    };
+    level = "Camp";
+    Play({"sun_1 sun_1 sun_1 . - d3 s d3c9"});
+    EXPECT_EQ(tap(0), shines) << "it reaches land that lies apart";
+    EXPECT_EQ(tap(1), asks) << "neither thorns nor what lies below clouds wakes";
+    EXPECT_EQ(tap(1, Confirmed::Yes), shines) << "an errand may want it";
+    world->deadLand.Kill({3, 0}, 2);
+    EXPECT_EQ(tap(2), shines);
+    Close();
+    level = "Nursery";
+    Play({"sun_1 ."});
+    EXPECT_EQ(tap(0), asks);
+    Close();
+    level = "level_2";
+    Play({"sun_1 ."});
+    EXPECT_EQ(tap(0), shines) << "points count there";
+}
+
 } // namespace
 
 } // namespace Purrfold

@@ -145,6 +145,19 @@ TEST_F(Quests, AGateThatWasOpenedTooEarlyCounts) {
     EXPECT_EQ(completed.size(), 2u);
 }
 
+TEST_F(Quests, WhatIsReachedAlreadyCountsAtOnce) {
+    Quest("land", "heal_all", {.autoComplete = "true"});
+    Quest("strength", "cat_power,50", {.autoComplete = "true"});
+    Player().SetCatPower(49);
+    Play({"yarn_1 d1"});
+    EXPECT_TRUE(completed.empty());
+    Player().SetCatPower(50);
+    save->State().FieldMatrix.At(1, 0).SetDeadCount(0);
+    save->State().FieldMatrix.At(1, 0).AddFlag(FieldStatus::ALIVE); // as it was saved before its quest began
+    KillAndReload();
+    EXPECT_EQ(completed, (std::vector<std::string>{"land", "strength"}));
+}
+
 TEST_F(Quests, RememberWhenTheyBegan) {
     Service<Preferences>().Set("quest_time_map", "q1:100;broken;q2:250");
     auto& times = Service<QuestTimes>();
@@ -226,6 +239,29 @@ TEST_F(Quests, WhatThePlayerIsToHaveCountsAtHomeOnly) {
     level = "Camp";
     Play({"yarn_2 ."});
     EXPECT_EQ(finished, std::vector<std::string>{"own"});
+}
+
+TEST_F(Quests, ASoldWonderCostsNoCoinsAndIsMadeAnew) {
+    Table("quests", "own,-,t,t,yarn_1,-,own,-,-,true\n");
+    Table("quest_aims", "own,have_tag,t,yarn_1,,,,Wonders,2\n");
+    Table("quest_marks", "");
+    level = "Camp";
+    StartSettings();
+    WorldQuests::Instance().OpenPlayerQuests();
+    Play({"a:wonder_ship . . .", ". . . .", "flower_9 flower_9 flower_9 ."});
+    MaxMoney::Instance().InitLevelValues(save->State());
+    MaxMoney::Instance().Listen(save->State());
+    player.Money->SetMoneyValue(MoneyName::COINS, 4000); // which only the wonder's purse can hold
+    ASSERT_EQ(CountOf("own"), 1);
+    EXPECT_EQ(world->items.Sell(ItemAt({0, 0})), Refusal::None);
+    EXPECT_EQ(Coins(), 4000);
+    const auto bags = world->board.Indexes.ItemsByName.Get("bag_coins");
+    ASSERT_EQ(bags.size(), 1u) << "the price has no room in the purse";
+    EXPECT_EQ(world->board.ItemAt(bags.front())->State->Amount, 1000);
+    EXPECT_EQ(CountOf("own"), 0);
+    ASSERT_EQ(Drag({0, 2}, {1, 2}), Refusal::None);
+    world->merging.FinishAll();
+    EXPECT_EQ(CountOf("own"), 1);
 }
 
 TEST_F(Quests, QuestsCountQuests) {

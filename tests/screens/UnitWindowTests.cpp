@@ -104,6 +104,35 @@ TEST(CatWindows, AHouseWakesAllForGems) {
     EXPECT_FALSE(Service<IWindowManager>().GetWindow(CatHouseWindow::Id));
 }
 
+TEST(CatWindows, WhileEnoughCatsAreUpNobodyIsWokenForMoneyOrAFilm) {
+    UnitWindows play;
+    auto& cats = play.Agents().cats;
+    const auto sleeper = cats.AddCatAtRandomPosition(*CatLoader::Instance().Get("tabby_3"));
+    sleeper->SetStamina(0);
+    for (int i = 0; i < 60 && !sleeper->IsSleeping(); ++i)
+        play.Play(1);
+    const ItemId house = play.Agents().houses.Find(sleeper->CatHouseID())->item;
+    play.context.Bind<IADManager>(std::make_unique<EndlessFilms>());
+    while (cats.CanQuitHouseIdle())
+        cats.AddCatAtRandomPosition(*CatLoader::Instance().Get("tabby_1"));
+    Player().Money->SetMoneyValue(MoneyName::GEMS, 7);
+    auto& windows = Service<IWindowManager>();
+    for (const char* button : {"Pay", "Video"}) {
+        play.Play(3); // the answer before is gone
+        windows.Show<CatHouseWindow>({house});
+        play.Play(1);
+        play.Tap(std::string("CatHouseWindow/Window/Buttons/") + button);
+        play.Play(1);
+        EXPECT_TRUE(windows.GetWindows().empty())
+            << button << ": nothing is asked, and nothing covers the answer";
+        EXPECT_TRUE(play.Need("Hud/Alert").IsActive()) << button;
+        EXPECT_EQ(play.TextOf("Hud/Alert/Text"), "Enough cats are up: let these sleep");
+    }
+    play.SavePicture("enough_cats");
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), 7);
+    EXPECT_TRUE(sleeper->IsSleeping());
+}
+
 TEST(CatWindows, WhoHasWokenMeanwhileIsNotPaidFor) {
     for (const bool isAsking : {false, true}) {
         UnitWindows play;

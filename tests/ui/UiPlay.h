@@ -10,11 +10,21 @@
 #include "framework/Components.h"
 #include "framework/windows/WindowManager.h"
 #include "level/BoardScenePlay.h"
+#include "state/outside/Ads.h"
 #include "ui/BindUi.h"
 #include "ui/hud/Hud.h"
 #include "ui/windows/GeneralWindows.h"
 
 namespace Purrfold {
+
+struct EndlessFilms final : IADManager {
+    bool ContentHasAvailable(std::string_view) const override { return true; }
+    Task<ADSettings> Show(std::string) override {
+        ++shown;
+        co_return ADSettings();
+    }
+    int shown = 0;
+};
 
 struct UiPlay : BoardScenePlay {
     std::vector<std::string> errors;

@@ -36,7 +36,7 @@ HELPERS = (
     ('hedgehog', ('Tinker', 'Handy Tinker', 'Master Tinker'), 200, 'gems:120', '#D8A46B', '#FFE2B0', '#C98A4B',
      ('wood', 'stone', 'yarn', 'toy')),
     ('squirrel', ('Whirr', 'Swift Whirr', 'Golden Whirr'), 600, 'gems:200', '#FF9A4D', '#FFD27A', '#FF7A2E',
-     ('sweet', 'fish', 'music', 'bird')),
+     ('fish', 'sweet', 'music', 'bird')),
 )
 HELPER_EXPERIENCE = (15, 45, 110, 250, 550, 1200, 2500, 5000, 10000)
 HELPER_RARITY = ('Common', 'Common', 'Uncommon', 'Uncommon', 'Rare', 'Rare', 'Epic', 'Epic', 'Legendary')

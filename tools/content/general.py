@@ -73,7 +73,7 @@ def write_constants(boards):
     ))
     table('player', ('money', 'max_money', 'cat_power', 'power', 'star_count', 'play_enabled', 'camp_enabled',
                      'nursery_enabled', 'sound_enabled'),
-          (('coins:50\ngems:20\ncarrots:10', 'coins:3000\ngems:1000000\nstars:1000000\nstones:300\ncarrots:60', 5, 20, 0, True, False,
+          (('coins:50\ngems:20\ncarrots:10', 'coins:3000\ngems:1000000\nstars:1000000\nstones:1000000\ncarrots:60', 5, 20, 0, True, False,
             False, True),))
     table('camp_old_to_new', None,
           [[f'{y + 1}x{x + 1}' for x in range(camp.width)] for y in range(camp.height)])
@@ -83,7 +83,8 @@ def write_conditions():
     """Also the player groups that offers are made for; the first that holds wins."""
     table('conditions', ('name', 'condition'), (
         ('in_camp', 'prep.is_camp'), ('in_level', 'prep.is_level'), ('in_event', 'prep.is_event'),
-        ('season_pass', 'prep.is_season_subscribed'), ('camp_open', 'user.camp_enabled=true'),
+        ('season_pass', 'prep.is_season_subscribed'),
+        ('landowner', 'user.island_bought=isle_orchard||user.island_bought=isle_lagoon'), ('camp_open', 'user.camp_enabled=true'),
         ('newcomer', 'user.cat_power<45'), ('settled', 'user.cat_power>44&&user.cat_power<450'),
         ('veteran', 'user.cat_power>449'), ('never_paid', 'user.total_usd_spent<1'),
         ('small_payer', 'user.total_usd_spent>0&&user.total_usd_spent<20'), ('big_payer', 'user.total_usd_spent>19'),

@@ -2,6 +2,7 @@
 
 #include "data/ConditionSources.h"
 #include "data/catalogue/RecordReader.h"
+#include "data/formats/StuffKinds.h"
 #include "data/rewards/RewardCompiler.h"
 #include "data/rewards/RewardLoader.h"
 #include "data/settings/StoreProducts.h"
@@ -86,6 +87,14 @@ RewardList PresetData::Rewards() const {
     for (const auto& id : RewardIds)
         if (const RewardData* reward = RewardLoader::Instance().Get(id)) rewards.push_back(reward);
     return rewards;
+}
+
+std::vector<std::string> PresetData::Islands() const {
+    const RewardList rewards = Rewards();
+    const auto island = rewards.empty() || rewards.front()->Stuff.empty()
+                            ? nullptr
+                            : As<StuffIsland>(rewards.front()->Stuff.front());
+    return island ? island->StoreIDs : std::vector<std::string>();
 }
 
 StuffList PresetData::Gift(int index) const {

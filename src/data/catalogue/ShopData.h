@@ -37,6 +37,7 @@ struct PresetData {
     std::vector<const RewardData*> Rewards() const; // without unknown ones
     // One of them, rolled anew at each call: a caller that shows and gives it must keep it.
     StuffList Gift(int index) const;
+    std::vector<std::string> Islands() const; // of the camp that it opens, by their store ids
 };
 
 struct ShopSlotData {

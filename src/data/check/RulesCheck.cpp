@@ -108,11 +108,22 @@ void CheckQuestNames(const std::vector<std::string>& levels) {
                 FaultAt(table, quest->Name, "quest \"" + quest->Name + "\" is also in " + first->second);
         }
     };
-    check(QuestLoader::LoadPlayerQuests(), "quests");
+    const QuestMap own = QuestLoader::LoadPlayerQuests();
+    check(own, "quests");
     check(QuestLoader::LoadSeasonQuests(), "Seasons\\quests");
     check(QuestLoader::LoadDailyQuests(), "Daily\\quests");
-    for (const auto& level : levels)
-        check(QuestLoader::LoadLevelQuests(level), "Levels\\" + level + "\\quests");
+    for (const auto& level : levels) {
+        const QuestMap quests = QuestLoader::LoadLevelQuests(level);
+        const std::string table = "Levels\\" + level + "\\quests";
+        check(quests, table);
+        // A group has one card: the board's quest and the player's would cover each other.
+        for (const auto* quest : quests.InOrder())
+            if (!quest->Group.empty() &&
+                std::ranges::find(own.InOrder(), quest->Group, &QuestData::Group) != own.InOrder().end())
+                FaultAt(table, quest->Name,
+                        "group \"" + quest->Group + "\" of quest \"" + quest->Name +
+                            "\" is the player's own");
+    }
 }
 
 // A player who is on a given day of the daily quests.

@@ -37,10 +37,6 @@ MoneyList PriceToWake(const MoneyList& costOfLevel, int levels) {
     return price;
 }
 
-void TellThatNobodySleeps() {
-    if (UIManager* ui = UIManager::Find()) ui->ShowAlert("no_sleeping_cats");
-}
-
 } // namespace
 
 const CatHouse* CatHouseWindow::House() const {
@@ -51,6 +47,16 @@ const CatHouse* CatHouseWindow::House() const {
 bool CatHouseWindow::HasSleepers() const {
     const CatHouse* house = House();
     return house && !house->state->CatIDs.IsEmpty();
+}
+
+// Whoever wakes while enough are up stays inside, or another one goes to bed.
+bool CatHouseWindow::MayWake() {
+    const bool hasSleepers = HasSleepers();
+    if (hasSleepers && WorldAgents::Find()->cats.CanQuitHouseIdle()) return true;
+    if (UIManager* ui = UIManager::Find())
+        ui->ShowAlert(hasSleepers ? "enough_cats_awake" : "no_sleeping_cats");
+    Close(); // it would cover the answer
+    return false;
 }
 
 int CatHouseWindow::LevelsAsleep() const {
@@ -109,10 +115,7 @@ Task<> CatHouseWindow::OnPayButtonClick() {
         ShowRefusal(SaleAnswer::GemsLocked, shown);
         co_return;
     }
-    if (!HasSleepers()) {
-        TellThatNobodySleeps();
-        co_return;
-    }
+    if (!MayWake()) co_return;
     const auto textAt = [this](const char* path) { return Owner().NeedChild(path).Need<Label>().Text(); };
     const Message question{.title = textAt("Window/Title/Text"),
                            .text = textAt("Window/Body/Text"),
@@ -123,7 +126,7 @@ Task<> CatHouseWindow::OnPayButtonClick() {
     // Less when one has woken during the question, and never more than he agreed to.
     const MoneyList cost = PriceToWake(_costOfLevel, std::min(levels, LevelsAsleep()));
     const auto wakeAll = [this] {
-        if (!HasSleepers()) return false; // they have woken up meanwhile
+        if (!MayWake()) return false; // cats woke up meanwhile
         _following.Disconnect();
         WorldAgents::Find()->houses.ConvertAllCatsFromSleepToIdle(*House());
         return true;
@@ -135,10 +138,7 @@ Task<> CatHouseWindow::OnPayButtonClick() {
 
 // The reward is the player's, also when this window or the house is gone by then.
 Task<> CatHouseWindow::OnMovieButtonClick() {
-    if (!HasSleepers()) {
-        TellThatNobodySleeps();
-        co_return;
-    }
+    if (!MayWake()) co_return;
     const std::int64_t houseId = House()->StateID();
     const Ref<CatHouseWindow> window = *this;
     std::string video = placement;

@@ -20,6 +20,7 @@ public:
 private:
     const CatHouse* House() const; // none: it has left the board
     bool HasSleepers() const;
+    bool MayWake(); // else he is told why not
     int LevelsAsleep() const;
     void ShowSleepers();
     Task<> OnPayButtonClick();

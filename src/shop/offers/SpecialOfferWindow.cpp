@@ -18,17 +18,6 @@
 
 namespace Purrfold {
 
-namespace {
-
-std::shared_ptr<const StuffIsland> IslandsOf(const PresetData& preset) {
-    const auto rewards = preset.Rewards();
-    return rewards.empty() || rewards.front()->Stuff.empty()
-               ? nullptr
-               : As<StuffIsland>(rewards.front()->Stuff.front());
-}
-
-} // namespace
-
 void SpecialOfferWindow::SetArgs(const Args& args) {
     _stay.Begin();
     const SpecialOfferData* offer = args.state->Proto();
@@ -57,10 +46,8 @@ void SpecialOfferWindow::SetArgs(const Args& args) {
 
 void SpecialOfferWindow::ShowGoods(const PresetData& preset) {
     auto& shelf = Owner().NeedChild("Window/Body/Goods").Need<CardShelf>();
-    if (const auto islands = IslandsOf(preset))
-        Service<Templates>()
-            .Make<GoodIsland>("Stuff/GoodIsland", &shelf.PlaceFor(1))
-            .UpdateView(islands->StoreIDs);
+    if (const auto islands = preset.Islands(); !islands.empty())
+        Service<Templates>().Make<GoodIsland>("Stuff/GoodIsland", &shelf.PlaceFor(1)).UpdateView(islands);
     else
         Purrfold::ShowGoods(preset, Owner().NeedChild("Window/Buttons/Buy").Need<PurchaseButton>().Gift(),
                             nullptr, shelf);
@@ -77,7 +64,7 @@ Window* ShowSpecialOfferChest(const std::shared_ptr<SpecialOfferState>& state, O
     const SpecialOfferData* offer = state->Proto();
     const PresetData* preset = offer ? offer->Preset() : nullptr;
     if (!preset || !(how == Opening::ByTap ? MayPurchase() : ArePurchasesOn())) return nullptr;
-    const char* id = IslandsOf(*preset) ? SpecialOfferWindow::IslandId : SpecialOfferWindow::Id;
+    const char* id = preset->Islands().empty() ? SpecialOfferWindow::Id : SpecialOfferWindow::IslandId;
     auto& windows = Service<IWindowManager>();
     if (Window* open = windows.GetWindow(id)) return open;
     ShowOptions options;

@@ -28,7 +28,8 @@ std::optional<MoneyName> FindMissing(const MoneyList& price) {
 
 bool HasCap(MoneyName money) {
     constexpr int beyondReach = 1'000'000;
-    return MaxMoney::Instance().Get(money) < beyondReach;
+    // Wonders raise that of coins without end, and purses fill up to it all the same.
+    return money == MoneyName::COINS || MaxMoney::Instance().Get(money) < beyondReach;
 }
 
 bool AreGemsLocked(const MoneyList& price) {

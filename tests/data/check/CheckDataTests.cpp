@@ -164,6 +164,16 @@ TEST_F(DataCheck, NamesThePlaceOfEachFault) {
     }
 }
 
+TEST_F(DataCheck, NamesABoardWhoseQuestsWouldCoverThePlayersOwn) {
+    for (const char* folder : {"", "Levels/one/"}) {
+        const std::string name = *folder ? "theirs" : "mine";
+        Table(folder + std::string("quests"), name + ",story,yarn,yarn,yarn_1,auto," + name + "\n");
+        Table(folder + std::string("quest_aims"), name + ",merge,yarn,yarn_1,,,,yarn_1,false,1\n");
+        Table(folder + std::string("quest_marks"), "");
+    }
+    EXPECT_EQ(Check(), "Levels/one/quests.csv:1: group \"story\" of quest \"theirs\" is the player's own\n");
+}
+
 // That a reward holds it is not enough: somebody must give the reward.
 TEST_F(DataCheck, FindsWhatTheAlbumShowsAndNothingGives) {
     const auto item = [](const std::string& name, const std::string& merge) {

@@ -128,15 +128,6 @@ TEST(ItemScreens, AChestStaysUntilItIsOpenedAndPaid) {
     EXPECT_EQ(play.GetWorld().bubbles.All().size(), 1u);
 }
 
-struct EndlessFilms final : IADManager {
-    bool ContentHasAvailable(std::string_view) const override { return true; }
-    Task<ADSettings> Show(std::string) override {
-        ++shown;
-        co_return ADSettings();
-    }
-    int shown = 0;
-};
-
 TEST(ItemScreens, EveryKindOfChestOpensOnce) {
     ItemScreenPlay play;
     auto films = std::make_unique<EndlessFilms>();
