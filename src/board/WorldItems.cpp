@@ -240,11 +240,11 @@ Refusal WorldItems::Sell(ItemId id) {
     const Board::Act act(_world.board);
     const BoardItem& item = *_world.board.Find(id);
     const ItemData& data = *item.Data;
-    const CellCoords cell = item.Cell;
-    _world.board.Remove(id, ItemRemoveSource::SOLD);
+    // Paid while the purse is as large as this item made it.
     if (Service<Location>().IsCamp())
         WorldRewards::Instance().GiveAtOnce(ToStuffList(data.SellCost), RewardSource::SELL, nullptr,
-                                            NearCell(cell));
+                                            NearCell(item.Cell));
+    _world.board.Remove(id, ItemRemoveSource::SOLD);
     return Refusal::None;
 }
 

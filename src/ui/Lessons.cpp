@@ -3,7 +3,6 @@
 #include "engine/input/HandRest.h"
 #include "engine/time/Scheduler.h"
 #include "state/debts/Debts.h"
-#include "state/outside/GameScene.h"
 #include "ui/UIManager.h"
 
 namespace Purrfold {
@@ -17,8 +16,7 @@ bool Lessons::MayBegin() {
 
 bool Lessons::IsQuiet() {
     constexpr RealSeconds rest{2.5};
-    return !Service<GameScene>().IsMoving() && !UIManager::IsBoardCovered() &&
-           Service<HandRest>().Lasts() >= rest;
+    return UIManager::IsNothingOpen() && Service<HandRest>().Lasts() >= rest;
 }
 
 void Lessons::Look() {

@@ -62,8 +62,7 @@ bool News::IsPlaceFor(Rank rank) {
 
 bool News::IsDisturbing() {
     constexpr int settled = 20; // cat power: who has just moved in looks around first
-    return Service<GameScene>().IsMoving() || !UIManager::Find() || !CommonWindow::Open().empty() ||
-           !Service<IWindowManager>().GetWindows().empty() || Player().CatPower() < settled;
+    return !UIManager::IsNothingOpen() || Player().CatPower() < settled;
 }
 
 std::vector<News::Message>::iterator News::FindNext() {

@@ -6,6 +6,7 @@
 #include "engine/scene/Stage.h"
 #include "framework/windows/PassingWindow.h"
 #include "framework/windows/WindowManager.h"
+#include "state/outside/GameScene.h"
 
 #include <algorithm>
 
@@ -24,6 +25,11 @@ UIManager* UIManager::Find() {
 bool UIManager::IsBoardCovered() {
     return !CommonWindow::Open().empty() ||
            std::ranges::any_of(Service<IWindowManager>().GetWindows(), &CoversBoard);
+}
+
+bool UIManager::IsNothingOpen() {
+    return Find() && !Service<GameScene>().IsMoving() && CommonWindow::Open().empty() &&
+           Service<IWindowManager>().GetWindows().empty();
 }
 
 bool UIManager::Enqueue(CommonWindowType type, Opener opener, const std::string& name, Place place) {

@@ -19,6 +19,8 @@ public:
 
     // By a window of either kind; those that only pass above it don't count.
     static bool IsBoardCovered();
+    // Not even such a one, and no journey is under way: something may come by itself.
+    static bool IsNothingOpen();
 
     // ---- Start windows: of each type one at a time. An opener shows a window and gives it back, or nullptr
     // when it has nothing to show. With a name it is queued only once while the game runs.

@@ -2,6 +2,7 @@
 #include "board/BoardTest.h"
 #include "data/catalogue/ItemLoader.h"
 #include "data/formats/StuffKinds.h"
+#include "state/money/BoughtCloudRegions.h"
 #include "state/offers/SpecialOfferStateList.h"
 
 namespace Purrfold {
@@ -22,6 +23,7 @@ TEST_F(GiftTest, TheNeighboursGreetTheFirstHutOnly) {
 TEST_F(GiftTest, AnOfferOfAGroupSuitsThePlayer) {
     Play({"."});
     const auto offerFor = [&](int catPower) {
+        player.SpecialOffers->Clear();
         player.SetCatPower(catPower);
         player.UpdateUserPriorityGroup();
         WorldRewards::Instance().GiveStuff(std::make_shared<StuffGroupOffer>("homecoming"),
@@ -30,6 +32,11 @@ TEST_F(GiftTest, AnOfferOfAGroupSuitsThePlayer) {
     };
     EXPECT_EQ(offerFor(100), "offer_cats");
     EXPECT_EQ(offerFor(2500), "offer_isles");
+    const auto isles = player.SpecialOffers->Items().back();
+    EXPECT_FALSE(isles->SellsWhatHeOwns());
+    BoughtCloudRegions::Instance().OnIsleGiven("isle_lagoon");
+    EXPECT_TRUE(isles->SellsWhatHeOwns());
+    EXPECT_EQ(offerFor(2500), "offer_cats") << "nobody pays for land that he has";
 }
 
 } // namespace

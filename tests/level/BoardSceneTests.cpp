@@ -316,19 +316,22 @@ TEST(BoardCamera, NobodyIsFlownHomeWithAThingInHisHand) {
     const BoardItem& item = **std::ranges::min_element(items, {}, [&](const BoardItem* one) {
         return world.hand.CanLift(one->Id) == Refusal::None ? Distance(PlaceOf(one->Cell), home) : 1000;
     });
-    const CellCoords from = item.Cell, to{from.X + 1, from.Y};
-    ASSERT_TRUE(camera.MakeExcursion(home + Vec2{1.5f, 0}));
-    play.Play(1); // halfway
-    play.HoldOver(from, to);
-    const Vec2 lifted = place();
-    EXPECT_GT(Distance(lifted, home), 0.2f);
-    play.Play(10);
-    EXPECT_EQ(place(), lifted) << "the ground stays below his finger";
-    play.LetGo(to);
-    play.Play(3);
-    EXPECT_EQ(place(), lifted) << "he may go on";
-    play.Play(8);
-    EXPECT_LT(Distance(place(), home), 0.1f);
+    CellCoords from = item.Cell, to{from.X + 1, from.Y};
+    for (const double halfway : {1., 7.3}) { // there, and on the way back
+        ASSERT_TRUE(camera.MakeExcursion(home + Vec2{1.5f, 0}));
+        play.Play(halfway);
+        play.HoldOver(from, to);
+        const Vec2 lifted = place();
+        EXPECT_GT(Distance(lifted, home), 0.2f) << halfway;
+        play.Play(10);
+        EXPECT_EQ(place(), lifted) << halfway << ": the ground stays below his finger";
+        play.LetGo(to);
+        std::swap(from, to);
+        play.Play(3);
+        EXPECT_EQ(place(), lifted) << halfway << ": he may go on";
+        play.Play(8);
+        EXPECT_LT(Distance(place(), home), 0.1f) << halfway;
+    }
 }
 
 TEST(BoardCamera, AFlickGlidesOnButGroundThatWasHeldStillStays) {

@@ -254,10 +254,7 @@ TEST_F(Quests, ASoldWonderCostsNoCoinsAndIsMadeAnew) {
     player.Money->SetMoneyValue(MoneyName::COINS, 4000); // which only the wonder's purse can hold
     ASSERT_EQ(CountOf("own"), 1);
     EXPECT_EQ(world->items.Sell(ItemAt({0, 0})), Refusal::None);
-    EXPECT_EQ(Coins(), 4000);
-    const auto bags = world->board.Indexes.ItemsByName.Get("bag_coins");
-    ASSERT_EQ(bags.size(), 1u) << "the price has no room in the purse";
-    EXPECT_EQ(world->board.ItemAt(bags.front())->State->Amount, 1000);
+    EXPECT_EQ(Coins(), 5000) << "paid before the purse shrinks, and kept";
     EXPECT_EQ(CountOf("own"), 0);
     ASSERT_EQ(Drag({0, 2}, {1, 2}), Refusal::None);
     world->merging.FinishAll();

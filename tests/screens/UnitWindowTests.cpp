@@ -46,6 +46,13 @@ struct UnitWindows : BoardScenePlay {
     }
     WorldAgents& Agents() { return *WorldAgents::Find(); }
     std::string TextOf(std::string_view path) { return Need(path).Need<Label>().Text(); }
+    std::shared_ptr<CatState> AddSleeper(const char* name) {
+        auto cat = Agents().cats.AddCatAtRandomPosition(*CatLoader::Instance().Get(name));
+        cat->SetStamina(0);
+        for (int i = 0; i < 60 && !cat->IsSleeping(); ++i)
+            Play(1);
+        return cat;
+    }
     void Show(const std::string& picture) {
         Play(1);
         SavePicture(picture);
@@ -83,11 +90,7 @@ TEST(CatWindows, NoCatIsSoldByOneTap) {
 
 TEST(CatWindows, AHouseWakesAllForGems) {
     UnitWindows play;
-    auto& cats = play.Agents().cats;
-    const auto sleeper = cats.AddCatAtRandomPosition(*CatLoader::Instance().Get("tabby_3"));
-    sleeper->SetStamina(0);
-    for (int i = 0; i < 60 && !sleeper->IsSleeping(); ++i)
-        play.Play(1);
+    const auto sleeper = play.AddSleeper("tabby_3");
     const CatHouse* home = play.Agents().houses.Find(sleeper->CatHouseID());
     ASSERT_TRUE(home);
     Player().Money->SetMoneyValue(MoneyName::GEMS, 7);
@@ -106,11 +109,8 @@ TEST(CatWindows, AHouseWakesAllForGems) {
 
 TEST(CatWindows, WhileEnoughCatsAreUpNobodyIsWokenForMoneyOrAFilm) {
     UnitWindows play;
+    const auto sleeper = play.AddSleeper("tabby_3");
     auto& cats = play.Agents().cats;
-    const auto sleeper = cats.AddCatAtRandomPosition(*CatLoader::Instance().Get("tabby_3"));
-    sleeper->SetStamina(0);
-    for (int i = 0; i < 60 && !sleeper->IsSleeping(); ++i)
-        play.Play(1);
     const ItemId house = play.Agents().houses.Find(sleeper->CatHouseID())->item;
     play.context.Bind<IADManager>(std::make_unique<EndlessFilms>());
     while (cats.CanQuitHouseIdle())
@@ -139,12 +139,8 @@ TEST(CatWindows, WhoHasWokenMeanwhileIsNotPaidFor) {
         auto& houses = play.Agents().houses;
         const CatHouse& home = *houses.GetCatHouse();
         std::vector<std::shared_ptr<CatState>> sleepers;
-        for (const char* name : {"tabby_3", "tabby_2"}) {
-            sleepers.push_back(play.Agents().cats.AddCatAtRandomPosition(*CatLoader::Instance().Get(name)));
-            sleepers.back()->SetStamina(0);
-            for (int i = 0; i < 60 && !sleepers.back()->IsSleeping(); ++i)
-                play.Play(1);
-        }
+        for (const char* name : {"tabby_3", "tabby_2"})
+            sleepers.push_back(play.AddSleeper(name));
         ASSERT_EQ(home.state->CatIDs.Count(), 2);
         Player().Money->SetMoneyValue(MoneyName::GEMS, 7);
         Service<IWindowManager>().Show<CatHouseWindow>({home.item});
@@ -164,10 +160,7 @@ TEST(CatWindows, WhoHasWokenMeanwhileIsNotPaidFor) {
 TEST(CatWindows, TheWindowOfAHouseGoesWithItsLastSleeper) {
     for (const bool isAsking : {false, true}) {
         UnitWindows play;
-        const auto sleeper = play.Agents().cats.AddCatAtRandomPosition(*CatLoader::Instance().Get("tabby_2"));
-        sleeper->SetStamina(0);
-        for (int i = 0; i < 60 && !sleeper->IsSleeping(); ++i)
-            play.Play(1);
+        const auto sleeper = play.AddSleeper("tabby_2");
         auto& windows = Service<IWindowManager>();
         windows.Show<CatHouseWindow>({play.Agents().houses.Find(sleeper->CatHouseID())->item});
         play.Play(1);

@@ -2,6 +2,7 @@
 
 #include "state/settings/SettingsPreset.h"
 #include "ui/Doors.h"
+#include "ui/money/MoneyInfoWindow.h"
 #include "ui/money/Paying.h"
 
 namespace Purrfold {
@@ -61,6 +62,15 @@ TEST_F(PayingTest, NobodyIsTakenFromTheIslandThatHePlays) {
     play.Tap("NoMoneyWindow/Window/Buttons/Yes");
     play.Play(1);
     EXPECT_FALSE(hasLeft);
+}
+
+TEST_F(PayingTest, APurseTellsItsLimitHoweverHighItIs) {
+    auto& caps = const_cast<MoneyList&>(PlayerLoader::Instance().Get().MaxMoney);
+    caps = {StuffMoney(MoneyName::COINS, 1'003'000)};
+    MaxMoney::Instance().InitBaseValues();
+    ShowMoneyInfo(MoneyName::COINS);
+    play.Play(1);
+    EXPECT_EQ(play.TextAt("CoinsInfoWindow/Window/Body/Bar/Text"), "100/1003000");
 }
 
 } // namespace Purrfold

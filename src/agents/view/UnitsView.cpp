@@ -304,7 +304,7 @@ void CatTouch::OnPointerClick(const Touch&) {
 void CatTouch::OnBeginDrag(const Touch& touch) {
     Cat* cat = WorldCats::Find()->Find(_id);
     if (!cat) return;
-    _board->Camera().EndMovement();
+    _board->Camera().StandStill();
     Service<Tweens>().Kill(Owner(), Completing::Yes);
     // By its place, not by its figure, which stands a little below: else it would land there.
     _grip = FromSaved(cat->Place().x, cat->Place().y) -

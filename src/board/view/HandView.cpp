@@ -53,8 +53,7 @@ void HandView::Begin(ItemId item, const Touch& touch) {
         motion->Lift();
         motion->Need<ItemView>().SetSorting(SortingLayer("ItemsDrag"), 0);
     }
-    _board.Camera().EndMovement();
-    _board.Camera().StopFollowingObject();
+    _board.Camera().StandStill();
     _board.HideFrame();
     world.selection.Select(item); // shown in words; here the hand itself marks it
     Service<Sounds>().Play("pick", {.volume = 0.7f, .minPitch = 0.95f, .maxPitch = 1.08f});

@@ -15,8 +15,8 @@ namespace Purrfold {
 
 namespace {
 
-constexpr GameSeconds lookAround{1}, timeToTap{4}; // before an excursion, and at its end
-constexpr RealSeconds thinking{10};                // over his next move: an excursion waits for longer
+constexpr GameSeconds lookAround{1}; // before an excursion
+constexpr RealSeconds thinking{10};  // over his next move: an excursion waits for longer
 
 // Around the middles of cells.
 class LandBox {
@@ -259,6 +259,7 @@ void WorldZoomDrag::DriftAt(Vec2 point) {
                                   : 0.f;
     };
     _drift = Vec2{share(point.x, screen.x), share(point.y, screen.y)} * (EDGE_DRAG_SPEED * 2 * _size);
+    if (_drift != Vec2{}) EndExcursion();
 }
 
 // ---- Others
@@ -307,13 +308,9 @@ bool WorldZoomDrag::MayFlyOff(RealSeconds rest) const {
     const RealSeconds here = Service<Clocks>().Real() - _arrival;
     return std::min(here, Service<HandRest>().Lasts()) >= (_opening ? firstLook : rest) && !WaitingInView();
 }
-bool WorldZoomDrag::MakeExcursion(Vec2 place, std::function<void()> onSeen) {
+bool WorldZoomDrag::MakeExcursion(Vec2 place) {
     const Vec2 home = _home.value_or(_place); // several places one after the other are one excursion
-    const auto arrive = [this, place, onSeen = std::move(onSeen)] {
-        if (onSeen && FreeView().Contains(place)) onSeen(); // else he had to stop halfway
-        GoHome();
-    };
-    if (!MoveCamera(place, arrive)) return false;
+    if (!MoveCamera(place, [this] { GoHome(); })) return false;
     _home = home;
     return true;
 }
@@ -324,23 +321,35 @@ void WorldZoomDrag::Glance(Vec2 place, std::function<bool()> isThere, std::funct
         constexpr float margin = 0.5f;
         const bool isInView = place.x > seen.x + margin && place.x < seen.Right() - margin &&
                               place.y > seen.y + margin && place.y < seen.Top() - margin;
-        if (isInView) {
+        if (isInView && !_movement) {
             if (onSeen) onSeen();
-            return GoHome();
+            return;
         }
-        if (_isHeld || !MayFlyOff(thinking) || !MakeExcursion(place, onSeen)) Glance(place, isThere, onSeen);
+        if (!isInView && !_isHeld && MayFlyOff(thinking)) MakeExcursion(place);
+        Glance(place, isThere, onSeen); // until it was seen: he may have stopped the flight
     });
 }
 void WorldZoomDrag::EndExcursion() {
     _return = {};
     _home.reset();
 }
-void WorldZoomDrag::GoHome() {
+void WorldZoomDrag::GoHome(GameSeconds wait) {
     if (!_home) return;
-    _return = Service<Scheduler>().After(timeToTap, [this] {
-        if (!MayFlyOff(RealSeconds{timeToTap.value})) return GoHome();
-        if (_home) MoveCamera(Vec2(*_home), {}, OnTheWay::TakeOver);
+    _return = Service<Scheduler>().After(wait, [this] {
+        constexpr GameSeconds often{0.25};
+        if (!MayFlyOff(RealSeconds{timeToTap.value})) return GoHome(often);
+        const Vec2 home = *_home;
+        const auto arrive = [this, home] {
+            if (Distance(_place, Inside(home)) > 0.01f) return GoHome(); // he has stopped it on its way
+            _home.reset();
+        };
+        MoveCamera(home, arrive, OnTheWay::TakeOver);
+        _home = home;
     });
+}
+void WorldZoomDrag::StandStill() {
+    EndMovement();
+    StopFollowingObject();
 }
 void WorldZoomDrag::ZoomInCamera(float part, std::function<void()> onComplete) {
     const float to = MAX_ZOOM + (_size - MAX_ZOOM) * (1 - std::clamp(part, 0.f, 1.f));
@@ -361,6 +370,7 @@ void WorldZoomDrag::ShakeCamera(float seconds, float strength) {
 }
 void WorldZoomDrag::FollowObject(Object& object) {
     EndMovement();
+    EndExcursion();
     _followed = object;
 }
 void WorldZoomDrag::StopFollowingObject() {

@@ -46,11 +46,11 @@ public:
     bool IsOnExcursion() const { return _home.has_value(); }
     std::function<std::vector<Vec2>()> waiting; // the places of all that does, such as clouds that can open
     // There, and home again once nothing waits there for a tap. Refused while another movement runs.
-    bool MakeExcursion(Vec2 place, std::function<void()> onSeen = {});
+    bool MakeExcursion(Vec2 place);
     // Shows the player a place that is out of view, and comes back. It waits until it may; by then there may
     // be nothing to see any more.
     void Glance(Vec2 place, std::function<bool()> isThere = {}, std::function<void()> onSeen = {});
-    void EndMovement(); // where it is now: the player needs the ground to stay below his finger
+    void StandStill(); // where it is now: the ground stays below the thing in his hand
     // By a part of the way to the closest look, 0 to 1.
     void ZoomInCamera(float part, std::function<void()> onComplete = {});
     void ShowAll(); // steps back until the whole board is in view
@@ -92,8 +92,10 @@ private:
     Vec2 Inside(Vec2 place) const;
     float WidestSize() const;
     float PointsPerUnit() const;
+    void EndMovement();
     void EndExcursion();
-    void GoHome();
+    static constexpr GameSeconds timeToTap{4}; // at the end of an excursion
+    void GoHome(GameSeconds wait = timeToTap);
     void Place();
 
     WorldCamera* _camera = nullptr;

@@ -40,7 +40,7 @@ void SpecialOfferGrid::OnStarted() {
     for (const auto& offer : offers) {
         if (WasBought(*offer) || !offer->Proto())
             player.SpecialOffers->Remove(offer); // given once more after its bonus, or not offered any more
-        else if (offer->IsExpired() && !IsAwaited(*offer))
+        else if ((offer->IsExpired() || offer->SellsWhatHeOwns()) && !IsAwaited(*offer))
             offer->ProceedRemove();
         else
             AddIcon(offer);

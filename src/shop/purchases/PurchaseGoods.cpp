@@ -127,16 +127,6 @@ Answer SellShopPreset(const Delivery& sale) {
     return GrantOutcome::Granted;
 }
 
-// Nobody is offered together with another island what he has.
-void EndOffersOf(const std::string& island) {
-    const auto offers = Player().SpecialOffers->Items(); // a copy: those that end go
-    for (const auto& offer : offers) {
-        const SpecialOfferData* data = offer->Proto();
-        const auto islands = data && data->Preset() ? data->Preset()->Islands() : std::vector<std::string>();
-        if (std::ranges::find(islands, island) != islands.end()) offer->ProceedRemove();
-    }
-}
-
 // An island of the camp.
 Answer SellGoldCloud(const Delivery& sale) {
     const PresetData* preset = PresetsLoader::Instance().Get(sale.ProductId());
@@ -153,7 +143,9 @@ Answer SellGoldCloud(const Delivery& sale) {
     sale.Begin();
     clouds.Open(int(region - regions.begin()));
     BoughtCloudRegions::Instance().OnIsleGiven(sale.ProductId());
-    EndOffersOf(sale.ProductId());
+    const auto offers = Player().SpecialOffers->Items(); // a copy: those that end go
+    for (const auto& offer : offers)
+        if (offer->SellsWhatHeOwns()) offer->ProceedRemove();
     RecordPurchase(sale, *FindIAPSettings(preset->NumID));
     return GrantOutcome::Granted;
 }

@@ -1,7 +1,9 @@
 #include "state/offers/SpecialOfferState.h"
 
 #include "data/catalogue/OfferLoaders.h"
+#include "data/catalogue/ShopData.h"
 #include "state/Clock.h"
+#include "state/money/BoughtCloudRegions.h"
 #include "state/offers/SpecialOfferChainState.h"
 #include "state/offers/SpecialOfferStateList.h"
 #include "state/player/PlayerJState.h"
@@ -53,6 +55,14 @@ bool SpecialOfferState::IsInActivePeriod() const {
 bool SpecialOfferState::IsChain() const {
     const SpecialOfferData* proto = Proto();
     return proto && !proto->ChainName.empty();
+}
+
+bool SpecialOfferState::SellsWhatHeOwns() const {
+    const SpecialOfferData* proto = Proto();
+    const PresetData* preset = proto ? proto->Preset() : nullptr;
+    return preset && std::ranges::any_of(preset->Islands(), [](const std::string& island) {
+               return BoughtCloudRegions::Instance().IsIslandBought(island);
+           });
 }
 
 void SpecialOfferState::ProceedRemove() {

@@ -24,6 +24,7 @@ public:
     std::int64_t EndTimestamp() const override;
     bool IsInActivePeriod() const override; // between the dates of the table
     bool IsChain() const;
+    bool SellsWhatHeOwns() const; // one of its islands is the player's already
     // Leaves the player's offers. One of a chain leaves a bonus behind, for buying it or for letting it end.
     void ProceedRemove() override;
 

@@ -8,6 +8,7 @@
 #include "board/view/WorldZoomDrag.h"
 #include "data/catalogue/ItemLoader.h"
 #include "engine/files/Preferences.h"
+#include "engine/input/Pointers.h"
 #include "engine/scene/Stage.h"
 #include "engine/time/Clocks.h"
 #include "state/outside/GameSounds.h"
@@ -93,7 +94,10 @@ void BoardAnswers::Celebrate(const BoardItem& wonder) {
     WorldZoomDrag& camera = _view->Camera();
     const Ref<WorldZoomDrag> there = camera;
     camera.MoveCamera(CellCoords{wonder.Cell.X + 1, wonder.Cell.Y + 1}, [there] {
-        if (there)
+        // He goes on already, and has stopped the flight.
+        if (!Service<Pointers>().Touches().empty())
+            UIManager::Find()->ShowAlert("status_text_wonder_created");
+        else if (there)
             there->ZoomInCamera(0.5f, [] {
                 auto& windows = Service<IWindowManager>();
                 if (!windows.GetWindow(WonderCreatedEffect::Id)) windows.Show<WonderCreatedEffect>();

@@ -43,10 +43,6 @@ void MoneyInfoWindow::SetArgs(const Args& args) {
     Update();
 }
 
-bool MoneyInfoWindow::HasBar() const {
-    return _money == MoneyName::COINS || _money == MoneyName::STONES;
-}
-
 void MoneyInfoWindow::Update() {
     // Stars are counted beside the wallet.
     const int amount =
@@ -55,12 +51,12 @@ void MoneyInfoWindow::Update() {
     SetText("Window/Body/Text",
             TextTemplate::Tpl(Translate("ui_about_" + std::string(MoneyView::GetMoneyName(_money))),
                               {{"0", std::to_string(amount)}, {"1", std::to_string(cap)}}));
-    Owner().NeedChild("Window/Body/Bar").SetActive(HasBar());
-    if (!HasBar()) return;
+    Owner().NeedChild("Window/Body/Bar").SetActive(HasCap(_money));
+    if (!HasCap(_money)) return;
     auto& bar = Owner().NeedChild("Window/Body/Bar").Need<CommonProgressBar>();
     bar.SetTotalValue(cap);
     bar.SetCurrentValue(amount);
-    bar.SetText(std::to_string(amount) + (HasCap(_money) ? "/" + std::to_string(cap) : ""));
+    bar.SetText(std::to_string(amount) + "/" + std::to_string(cap));
 }
 
 // Carrots explain themselves where helpers eat them.

@@ -18,7 +18,6 @@ public:
 
 private:
     void Update();
-    bool HasBar() const; // what fills up; the others say in their text how much there is
     MoneyName _money{};
 };
 
