@@ -5,8 +5,6 @@
 #include "engine/files/Preferences.h"
 #include "engine/input/HandRest.h"
 #include "engine/time/Scheduler.h"
-#include "framework/windows/WindowManager.h"
-#include "state/outside/GameScene.h"
 #include "state/outside/Location.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"

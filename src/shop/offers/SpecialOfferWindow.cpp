@@ -3,7 +3,6 @@
 #include "data/catalogue/OfferData.h"
 #include "data/catalogue/PresetsLoader.h"
 #include "data/formats/CatalogueLookups.h"
-#include "data/formats/StuffKinds.h"
 #include "engine/scene/Stage.h"
 #include "engine/templates/Templates.h"
 #include "framework/windows/WindowManager.h"
