@@ -35,17 +35,16 @@ bool HasRoomToPlay() {
 
 // When each wave of this run last came.
 struct LastWaves {
-    std::map<const AutoAddData*, ServerTime> times;
+    std::map<const AutoAddData*, std::int64_t> seconds; // of the server's time
 };
 
 // Who is back from an island after a minute is not visited anew.
 GameSeconds UntilFirstWave(const AutoAddData& autoAdd) {
-    const auto& times = Service<LastWaves>().times;
-    const auto last = times.find(&autoAdd);
-    if (last == times.end()) return GameSeconds(autoAdd.SpawnDelay);
-    const double passed =
-        double(std::max<std::int64_t>(0, Now().unixMilliseconds - last->second.unixMilliseconds)) / 1000;
-    return GameSeconds(std::max<double>(autoAdd.SpawnDelay, autoAdd.MinInterval - passed));
+    const auto& seconds = Service<LastWaves>().seconds;
+    const auto last = seconds.find(&autoAdd);
+    if (last == seconds.end()) return GameSeconds(autoAdd.SpawnDelay);
+    const std::int64_t passed = std::max<std::int64_t>(0, NowSeconds() - last->second);
+    return GameSeconds(double(std::max<std::int64_t>(autoAdd.SpawnDelay, autoAdd.MinInterval - passed)));
 }
 
 } // namespace
@@ -58,7 +57,7 @@ void WorldAutoAdd::StartAutoAdd(const std::vector<AutoAddData>& autoAdds) {
 Task<> WorldAutoAdd::ProcessAutoAdd(const AutoAddData& autoAdd) {
     co_await Wait(UntilFirstWave(autoAdd));
     while (true) {
-        Service<LastWaves>().times[&autoAdd] = Now();
+        Service<LastWaves>().seconds[&autoAdd] = NowSeconds();
         const int count = Draw(autoAdd.MinCount, autoAdd.MaxCount);
         const int pause = Draw(autoAdd.MinInterval, autoAdd.MaxInterval);
         const float between = std::nearbyint(

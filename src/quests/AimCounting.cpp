@@ -60,7 +60,7 @@ bool IsKeyUsed(const QuestAimState& aim) {
 
 // Nor can land wake that is awake already.
 bool IsAllLandAwake(const QuestAimState& aim) {
-    const World* world = aim.TypeCode == "heal_all" ? BoardToCount(aim) : nullptr;
+    const World* world = IsOfAllLand(aim) ? BoardToCount(aim) : nullptr;
     return world && world->board.Indexes.DeadFields.Count() == 0;
 }
 

@@ -169,8 +169,8 @@ std::optional<HintSpot> FindMarked(const World& world, const QuestMark& mark) {
         if (const auto floating = FindBubble(world, target)) return floating;
     }
     if (mark.Type == QuestMarkType::SWIPE && !hasCell) {
-        const HelpfulDrop drop = FindDropTowards(world, mark.TargetName);
-        const BoardItem* healer = mark.TargetName == land && drop.wakes == 0 ? FindHealer(world) : nullptr;
+        const HelpfulDrop drop = FindDropTowards(world, target);
+        const BoardItem* healer = target == land && drop.wakes == 0 ? FindHealer(world) : nullptr;
         if (healer) return HintSpot{MiddleOf(*healer, healer->Cell), {}};
         return AsSpot(drop);
     }

@@ -19,8 +19,8 @@ struct HintSpot {
 };
 
 // The mark's target is an item by name; "clouds" for a cloud that can be opened, "key_cloud" or "gold_cloud"
-// for one that needs a key or a purchase; "wood_1_bubble" for a bubble that lets out wood_1; or "land" for
-// whatever wakes most grey land. None while there is nothing to point at.
+// for one that needs a key or a purchase; "wood_1_bubble" for a bubble that lets out wood_1, or where that
+// lies once it is out; or "land" for whatever wakes most grey land. None while there is nothing to point at.
 //
 // A swipe with a cell leads there. One without leads to the next merge on the way to more of the target: of
 // the item itself, or of what it is made of.
