@@ -71,6 +71,7 @@ bool RunGameLoop(const GameOptions& options) {
             isPictureSaved = window->Capture().Save(*options.picture);
             break;
         }
+        if (window->IsMinimised()) continue;
         paint();
         window->Show();
     }

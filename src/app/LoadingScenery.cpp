@@ -36,6 +36,7 @@ void LoadingScenery::OnStarted() {
 
 Task<> LoadingScenery::Decorate() {
     // The first picture of a start stands before the tables are read.
+    const bool isSeenAlready = !PlayerPersistence::Instance().IsLoaded();
     while (!PlayerPersistence::Instance().IsLoaded())
         co_await NextFrame();
     const Sprite* found = FindLoadingScene();
@@ -44,8 +45,13 @@ Task<> LoadingScenery::Decorate() {
     scene.SetActive(true);
     auto& picture = scene.Need<Image>();
     picture.SetSprite(found);
-    picture.SetAlpha(0);
-    Tween::Fade(picture, 1, 0.4f).Unscaled();
+    if (isSeenAlready) {
+        picture.SetAlpha(0);
+        co_await Tween::Fade(picture, 1, 0.4f).Unscaled();
+    }
+    // The cover fades as a whole: what lies below the scene would shine through.
+    for (Object* part : Owner().Children())
+        if (part->SiblingIndex() < scene.SiblingIndex()) part->SetActive(false);
 }
 
 } // namespace Purrfold

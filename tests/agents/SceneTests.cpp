@@ -62,17 +62,29 @@ TEST(InhabitedCamp, ACatCanBeCarriedAway) {
     BoardScenePlay play("Camp", -1, MoveIn);
     auto& cats = *WorldCats::Find();
     play.Play(2.5);
-    Cat& cat = *cats.Find(
-        cats.AddCatAtCell(*CatLoader::Instance().Get("tabby_1"), play.GetWorld().levelData.Center)->ID);
-    play.Play(0.6);
-    const Vec2 from = FromSaved(cat.Place().x, cat.Place().y), to = from + Vec2{2, 1};
-    // By its middle: elsewhere another cat, or a thing below it, may be meant.
-    const Vec2 middle = play.CurrentScene().FindComponent<UnitsView>()->Find(cat.Id())->Middle();
-    play.DragWorld(middle, middle + to - from, 30);
-    EXPECT_LT(Distance(FromSaved(cat.Place().x, cat.Place().y), to), 0.6f)
-        << cat.Place().x << " " << cat.Place().y << " instead of " << ToSaved(to).x << " " << ToSaved(to).y;
-    EXPECT_FALSE(cat.held);
-    EXPECT_EQ(play.GetWorld().selection.Get(), Selection::Thing(cat.state)) << "the panel tells who it is";
+    for (const bool isFlung : {false, true}) {
+        Cat& cat = *cats.Find(
+            cats.AddCatAtCell(*CatLoader::Instance().Get("tabby_1"), play.GetWorld().levelData.Center)->ID);
+        play.Play(0.6);
+        const Vec2 from = FromSaved(cat.Place().x, cat.Place().y), to = from + Vec2{2, 1};
+        // By its middle: elsewhere another cat, or a thing below it, may be meant.
+        const Vec2 middle = play.CurrentScene().FindComponent<UnitsView>()->Find(cat.Id())->Middle();
+        const Vec2 start = play.ToFrame(middle), end = play.ToFrame(middle + to - from);
+        play.Touch(PointerPhase::Down, start);
+        play.Frame();
+        for (int step = 1; step <= 30; ++step) {
+            play.Touch(PointerPhase::Move, Lerp(start, end, float(step) / 30));
+            if (!isFlung) play.Frame();
+        }
+        play.Touch(PointerPhase::Up, end);
+        play.Frame();
+        EXPECT_LT(Distance(FromSaved(cat.Place().x, cat.Place().y), to), 0.6f)
+            << cat.Place().x << " " << cat.Place().y << " instead of " << ToSaved(to).x << " "
+            << ToSaved(to).y;
+        EXPECT_FALSE(cat.held);
+        EXPECT_EQ(play.GetWorld().selection.Get(), Selection::Thing(cat.state))
+            << "the panel tells who it is";
+    }
 }
 
 TEST(InhabitedCamp, AThingCanBeTakenFromBelowACat) {

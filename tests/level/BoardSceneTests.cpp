@@ -34,6 +34,21 @@ TEST(BoardScene, AFingerCarriesAnItemToItsLikeAndTheyMerge) {
     EXPECT_FALSE(shown->IsEnabled()) << "what rests costs nothing";
 }
 
+TEST(BoardScene, AFlungItemLandsBelowTheFingerHoweverSlowTheMachine) {
+    for (const float seenPart :
+         {0.f, 0.4f, 0.7f}) { // of the way, when the last frame before the end was shown
+        BoardScenePlay play("level_1");
+        const Vec2 start = play.ToFrame(PlaceOf(below)), end = play.ToFrame(PlaceOf(beside));
+        play.Touch(PointerPhase::Down, start);
+        play.Frame();
+        play.Touch(PointerPhase::Move, Lerp(start, end, seenPart));
+        play.Frame(1.0 / 15);
+        play.Touch(PointerPhase::Move, Lerp(start, end, 0.8f));
+        play.LetGo(beside);
+        EXPECT_EQ(play.NameAt(beside), "yarn_2") << seenPart;
+    }
+}
+
 TEST(BoardScene, AChainGoesOnByItself) {
     BoardScenePlay play("level_1");
     Board& board = play.GetWorld().board;
@@ -335,12 +350,13 @@ TEST(BoardCamera, NobodyIsFlownHomeWithAThingInHisHand) {
 }
 
 TEST(BoardCamera, AFlickGlidesOnButGroundThatWasHeldStillStays) {
-    const auto glideAfter = [](double secondsHeld) {
+    const auto glideAfter = [](double secondsHeld, int stepsInAFrame = 1) {
         BoardScenePlay play("Camp");
         WorldZoomDrag& camera = play.View().Camera();
         camera.BeginPan();
         for (int frame = 0; frame < 10; ++frame) {
-            camera.Pan({15, 0});
+            for (int step = 0; step < stepsInAFrame; ++step)
+                camera.Pan({15.f / float(stepsInAFrame), 0});
             play.Frame();
         }
         if (secondsHeld > 0) play.Play(secondsHeld);
@@ -350,6 +366,7 @@ TEST(BoardCamera, AFlickGlidesOnButGroundThatWasHeldStillStays) {
         return play.ToFrame({}).x - before;
     };
     EXPECT_GT(glideAfter(0), 150);
+    EXPECT_NEAR(glideAfter(0, 16), glideAfter(0), 1) << "with a quick mouse";
     EXPECT_LT(glideAfter(0.5), 2);
     EXPECT_EQ(glideAfter(2), 0);
 }

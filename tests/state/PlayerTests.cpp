@@ -192,16 +192,24 @@ TEST_F(PlayerTest, SettingsCompleteThemselvesFromTheDefaults) {
 TEST_F(PlayerTest, WhoseLanguageTheGameLacksHearsTheDefaultOne) {
     std::filesystem::create_directories(folder / "Data");
     std::ofstream(folder / "Data/constants.csv") << "key,value\ndefault_language,fr\n";
-    unsetenv("LANGUAGE");
-    for (const auto& [device, language] :
-         {std::pair("ja_JP.UTF-8", Language::French), {"de_AT.UTF-8", Language::German}}) {
+    for (const char* overruling : {"LANGUAGE", "LC_MESSAGES"})
+        unsetenv(overruling);
+    struct Case {
+        const char *device, *overruledBy;
+        Language language;
+    };
+    for (const auto& [device, overruledBy, language] :
+         {Case{"ja_JP.UTF-8", "", Language::French}, Case{"de_AT.UTF-8", "", Language::German},
+          Case{"de_AT.UTF-8", "ko_KR.UTF-8", Language::Korean}}) {
         setenv("LANG", device, 1);
+        setenv("LC_ALL", overruledBy, 1);
         GameContext fresh;
         fresh.Bind(std::make_unique<Resources>(context.Get<Resources>()));
         fresh.Get<LogHub>().SetConsole(false);
-        EXPECT_EQ(SettingsPreset::GameSettings().language, language) << device;
+        EXPECT_EQ(SettingsPreset::GameSettings().language, language) << device << " " << overruledBy;
     }
     setenv("LANG", "C", 1);
+    unsetenv("LC_ALL");
 }
 
 } // namespace

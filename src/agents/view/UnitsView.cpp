@@ -184,8 +184,13 @@ void UnitsView::OnUpdate() {
         HighLightForMerge(*automerger);
         const AutomergerViewSettings* view = automerger->state->GetViewData();
         if (view && _looks[automerger->Id()] != view->AnimKey) { // it has grown
+            const UnitFigure* before = Find(automerger->Id());
+            const bool isFollowed = before && _board.Camera().IsFollowing(before->Owner());
             Remove(automerger->Id(), 0);
-            if (UnitFigure* figure = AddAutomerger(*automerger)) figure->Appear();
+            UnitFigure* figure = AddAutomerger(*automerger);
+            if (!figure) continue;
+            figure->Appear();
+            if (isFollowed) _board.Camera().FollowObject(figure->Owner());
         }
     }
 }
@@ -278,6 +283,7 @@ void UnitsView::HighLightForMerge(const Automerger& automerger) {
 // ---- The player's finger
 
 void AutomergerTouch::OnPointerClick(const Touch&) {
+    Service<Tweens>().Kill(Owner(), Completing::Yes); // back at its own size
     Tween::PunchScale(Owner(), {0.08f, -0.08f}, 0.5f, 4);
     _board->GetWorld().selection.Select(_automerger);
 }
@@ -295,6 +301,7 @@ void CatTouch::Purr() {
 
 void CatTouch::OnPointerClick(const Touch&) {
     Purr();
+    Service<Tweens>().Kill(Owner(), Completing::Yes); // back at its own size
     Tween::PunchScale(Owner(), {0.08f, -0.08f}, 0.5f, 4);
     if (const Cat* cat =
             _board->GetWorld().levelState.Cats.Contains(_id) ? WorldCats::Find()->Find(_id) : nullptr)
@@ -327,9 +334,11 @@ void CatTouch::OnEndDrag(const Touch&) {
     if (_highlight) _highlight->Destroy();
     Need<UnitFigure>().Lift(false);
     if (Cat* cat = WorldCats::Find()->Find(_id)) {
-        cat->held.reset();
+        // A quick hand is further than the last frame showed.
+        if (const auto place = std::exchange(cat->held, {})) cat->SetPlace(*place);
         GatherAndMerge(*_board, *cat);
     }
+    Service<Tweens>().Kill(Owner(), Completing::Yes);
     Tween::PunchScale(Owner(), {0.1f, -0.12f}, 0.4f, 3);
     Service<Sounds>().Play("drop", {.volume = 0.5f});
 }

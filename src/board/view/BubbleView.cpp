@@ -52,6 +52,7 @@ void BubbleView::Pop() {
 }
 
 void BubbleView::Refuse() {
+    Service<Tweens>().Kill(Owner(), Completing::Yes); // back at its own place
     Tween::PunchPosition(Owner(), {0.12f, 0}, 0.4f);
 }
 

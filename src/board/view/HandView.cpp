@@ -59,6 +59,15 @@ void HandView::Begin(ItemId item, const Touch& touch) {
     Service<Sounds>().Play("pick", {.volume = 0.7f, .minPitch = 0.95f, .maxPitch = 1.08f});
 }
 
+Vec2 HandView::HeldPlace() const {
+    return Service<WorldView>().MainCamera()->ScreenToWorld(_finger) + _grip;
+}
+// Over water it stays where it was.
+CellCoords HandView::Below() const {
+    const CellCoords cell = CellAt(HeldPlace());
+    return _board.GetWorld().board.IsCell(cell) ? cell : _hovered;
+}
+
 void HandView::End(const Touch& touch) {
     if (!IsHolding()) return;
     _finger = touch.position;
@@ -69,7 +78,7 @@ void HandView::End(const Touch& touch) {
     if (touch.isCancelled)
         world.hand.PutBack();
     else
-        world.hand.Drop(_hovered);
+        world.hand.Drop(Below()); // a quick hand is further than the last frame showed
 }
 
 void HandView::OnUpdate() {
@@ -84,15 +93,10 @@ void HandView::OnUpdate() {
     const float delta = Service<Clocks>().GameDelta();
     _since += delta;
     _board.Camera().DriftAt(_finger);
-    const Vec2 place = Service<WorldView>().MainCamera()->ScreenToWorld(_finger) + _grip;
-    // Over water it stays where it was.
-    if (const CellCoords cell = CellAt(place); world.board.IsCell(cell))
-        Hover(cell);
-    else
-        Hover(_hovered);
+    Hover(Below());
 
     const Vec2 rest = PlaceOf(_hovered, held->Width(), held->Height());
-    Vec2 beside = place - PlaceOf(_hovered);
+    Vec2 beside = HeldPlace() - PlaceOf(_hovered);
     if (const float far = beside.Length(); far > 1.2f) beside *= 1.2f / far;
     if (ItemMotion* motion = _board.MotionOf(_item)) motion->Follow(rest + beside * pull);
     _frame = Lerp(_frame, PlaceOf(_hovered), 1 - std::exp(-delta * 28));

@@ -33,6 +33,8 @@ protected:
 
 private:
     friend class ResultView;
+    Vec2 HeldPlace() const;
+    CellCoords Below() const; // the held item
     void Hover(CellCoords cell);
     void ShowPreview(const DropPreview& preview);
     void EndPreview();

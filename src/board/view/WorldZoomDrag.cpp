@@ -209,7 +209,7 @@ void WorldZoomDrag::SetCoveredEdges(float left, float bottom, float right, float
 
 void WorldZoomDrag::BeginPan() {
     if (_movement) return; // it can't be held, and still comes home from an excursion
-    _speed = {};
+    Halt();
     _opening.reset();
     EndExcursion();
     StopFollowingObject();
@@ -224,21 +224,21 @@ void WorldZoomDrag::Pan(Vec2 moved) {
     };
     const Vec2 step{resisted(way.x, outside.x), resisted(way.y, outside.y)};
     _place += step;
-    const float delta = std::max(1 / 120.f, Service<Clocks>().GameDelta());
-    _speed = Lerp(_speed, step / delta, 0.4f);
-    _hasMoved = true;
+    _panned += step;
 }
 void WorldZoomDrag::EndPan() {
     _isHeld = false;
 }
 bool WorldZoomDrag::StopGliding() {
     constexpr float hardlyMoves = 60; // frame points a second: what passes this slowly can be tapped
-    return std::exchange(_speed, {}).Length() * PointsPerUnit() > hardlyMoves;
+    const float speed = _speed.Length() * PointsPerUnit();
+    Halt();
+    return speed > hardlyMoves;
 }
 
 void WorldZoomDrag::OnGesture(const Gesture& gesture) {
     if (!IsActive() || !_isEnabled || _movement || _zoom) return;
-    _speed = {};
+    Halt();
     _opening.reset();
     EndExcursion();
     StopFollowingObject();
@@ -277,7 +277,7 @@ bool WorldZoomDrag::MoveCamera(Vec2 place, std::function<void()> onComplete, OnT
     _opening.reset();
     EndExcursion();
     _isHeld = false;
-    _speed = {};
+    Halt();
     _movement = Movement{_place, Inside(place), 0, std::move(onComplete)};
     return true;
 }
@@ -395,6 +395,9 @@ void WorldZoomDrag::OnUpdate() {
         _place = _anchor - (_anchorOnScreen - Service<Screen>().size / 2) / PointsPerUnit();
     }
 
+    // A quick mouse tells of many steps in one frame: together they are the hand's speed.
+    const Vec2 panned = std::exchange(_panned, {});
+    if (panned != Vec2{}) _speed = Lerp(_speed, panned / std::max(1 / 120.f, delta), 0.4f);
     if (_movement) {
         _movement->time += delta;
         const float time = std::min(1.f, _movement->time / MOVE_SECONDS);
@@ -404,7 +407,7 @@ void WorldZoomDrag::OnUpdate() {
         _place = Lerp(_place, _followed->WorldPosition(), 1 - std::exp(-delta * 5));
     } else if (_isHeld) {
         // A hand at rest throws nothing.
-        if (!std::exchange(_hasMoved, false)) _speed *= std::exp(-delta * 15);
+        if (panned == Vec2{}) _speed *= std::exp(-delta * 15);
     } else {
         _place += _speed * delta;
         _speed *= std::exp(-delta * 5);

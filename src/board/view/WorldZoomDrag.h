@@ -57,6 +57,7 @@ public:
     void ShakeCamera(float seconds, float strength);
     void FollowObject(Object& object);
     void StopFollowingObject();
+    bool IsFollowing(const Object& object) const { return _followed.Get() == &object; }
 
     // What the interface covers at the edges, in frame points: the board can be moved out from below it.
     float Size() const { return _size; }
@@ -92,6 +93,7 @@ private:
     Vec2 Inside(Vec2 place) const;
     float WidestSize() const;
     float PointsPerUnit() const;
+    void Halt() { _speed = _panned = {}; }
     void EndMovement();
     void EndExcursion();
     static constexpr GameSeconds timeToTap{4}; // at the end of an excursion
@@ -118,7 +120,7 @@ private:
     float _size = 4, _wantedSize = 4;
     Vec2 _anchor, _anchorOnScreen; // this place of the world stays below this point while it zooms
     bool _isHeld = false;
-    bool _hasMoved = false; // by the hand, in this frame
+    Vec2 _panned; // by the hand, since the last frame
     Vec2 _drift;
     std::optional<Movement> _movement;
     std::optional<Zoom> _zoom;

@@ -80,6 +80,11 @@ const Culture* FindCultureByCode(std::string_view code) {
 }
 
 const Culture* FindDeviceCulture() {
+    // SDL asks LANG alone, which these overrule.
+    for (const char* name : {"LC_ALL", "LC_MESSAGES"}) {
+        const std::string_view locale = std::getenv(name) ? std::getenv(name) : "";
+        if (!locale.empty()) return FindCultureByCode(locale.substr(0, locale.find_first_of("_-.@")));
+    }
     const Culture* found = nullptr;
     if (SDL_Locale* preferred = SDL_GetPreferredLocales()) {
         if (preferred->language) found = FindCultureByCode(preferred->language);

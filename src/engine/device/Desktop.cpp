@@ -65,7 +65,7 @@ std::string Quote(const std::string& word) {
     std::string quoted = "\"";
     for (const char c : word) {
         if (c == '"' || c == '\\') quoted += '\\';
-        if (c == '%' || c == '$') quoted += c; // these mean something there
+        if (c == '%') quoted += c; // means something there
         quoted += c;
     }
     return quoted + "\"";

@@ -40,9 +40,9 @@ std::unique_ptr<DeviceCanvas> DeviceCanvas::Make(SDL_Window& window) {
     SDL_Renderer* renderer =
         SDL_CreateRenderer(&window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
     if (!renderer) return nullptr;
-    std::unique_ptr<DeviceCanvas> canvas(new DeviceCanvas(renderer));
-    SDL_Texture* probe =
-        SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, 4, 4);
+    auto canvas = std::make_unique<DeviceCanvas>(renderer);
+    SDL_Texture* probe = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC,
+                                           Pages::LargestSide, Pages::LargestSide);
     const bool canBlend = probe && SDL_SetTextureBlendMode(probe, Blending()) == 0;
     if (probe) SDL_DestroyTexture(probe);
     return canBlend && !IsOnlyPretended(*renderer) ? std::move(canvas) : nullptr;
@@ -85,31 +85,38 @@ SDL_Texture* DeviceCanvas::TextureOf(int page, Pages& pages) {
     return texture.handle;
 }
 
-// A picture of the window's size to paint on, so that the next frame can go on from it.
+// A picture to paint on, so that the next frame can go on from it. Until the game ends SDL keeps one for each
+// size there ever was: in large steps they stay few, however often the window changes its own.
 void DeviceCanvas::KeepPicture(const FrameGeometry& frame) {
-    if (_pictureWidth == frame.width && _pictureHeight == frame.height) return;
+    const auto rounded = [](int side) { return (side + 1023) / 1024 * 1024; };
+    const int width = rounded(frame.width), height = rounded(frame.height);
+    if (_pictureWidth == width && _pictureHeight == height) return;
     if (_picture) SDL_DestroyTexture(_picture);
-    _picture = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, frame.width,
-                                 frame.height);
+    _picture =
+        SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, width, height);
     if (_picture) SDL_SetTextureBlendMode(_picture, SDL_BLENDMODE_NONE);
-    _pictureWidth = frame.width;
-    _pictureHeight = frame.height;
+    _pictureWidth = width;
+    _pictureHeight = height;
     _changes.Forget();
 }
 
 void DeviceCanvas::Fill(const FrameGeometry& frame, Pages& pages) {
     KeepPicture(frame);
+    const auto byte = [](float value) { return Uint8(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
+    SDL_SetRenderDrawColor(_renderer, byte(frame.background.r), byte(frame.background.g),
+                           byte(frame.background.b), 255);
+    SDL_SetRenderDrawBlendMode(_renderer, SDL_BLENDMODE_NONE);
+    SDL_RenderClear(_renderer); // a window may be taller than its frame
     if (!_picture) return FillNow(frame, pages);
+    // Some drivers lose the picture while the computer sleeps, and don't tell.
+    constexpr int aboutASecond = 60;
+    if (++_fills % aboutASecond == 0) _changes.Forget();
     SDL_SetRenderTarget(_renderer, _picture);
     FillNow(_changes.Since(frame, pages), pages);
     SDL_SetRenderTarget(_renderer, nullptr);
 }
 
 void DeviceCanvas::FillNow(const FrameGeometry& frame, Pages& pages) {
-    const auto byte = [](float value) { return Uint8(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
-    SDL_SetRenderDrawColor(_renderer, byte(frame.background.r), byte(frame.background.g),
-                           byte(frame.background.b), 255);
-    SDL_SetRenderDrawBlendMode(_renderer, SDL_BLENDMODE_NONE);
     const FrameGeometry::Clip whole{0, 0, frame.width, frame.height};
     for (const FrameGeometry::Batch& batch : frame.batches) {
         const SDL_Rect clip{batch.clip.x, batch.clip.y, batch.clip.width, batch.clip.height};
@@ -136,8 +143,9 @@ Picture DeviceCanvas::Read(const FrameGeometry& frame) const {
     picture.pixels.resize(std::size_t(frame.width) * std::size_t(frame.height));
     if (_picture) SDL_SetRenderTarget(_renderer, _picture);
     SDL_RenderSetClipRect(_renderer, nullptr);
-    if (SDL_RenderReadPixels(_renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, picture.pixels.data(),
-                             frame.width * 4) != 0)
+    const SDL_Rect seen{0, 0, frame.width, frame.height};
+    if (SDL_RenderReadPixels(_renderer, _picture ? &seen : nullptr, SDL_PIXELFORMAT_ARGB8888,
+                             picture.pixels.data(), frame.width * 4) != 0)
         LogError(std::string("[DeviceCanvas] the frame cannot be read: ") + SDL_GetError());
     SDL_SetRenderTarget(_renderer, nullptr);
     for (auto& pixel : picture.pixels)
@@ -145,9 +153,10 @@ Picture DeviceCanvas::Read(const FrameGeometry& frame) const {
     return picture;
 }
 
-void DeviceCanvas::Show() {
+void DeviceCanvas::Show(const FrameGeometry& frame) {
     SDL_RenderSetClipRect(_renderer, nullptr);
-    if (_picture) SDL_RenderCopy(_renderer, _picture, nullptr, nullptr);
+    const SDL_Rect seen{0, 0, frame.width, frame.height};
+    if (_picture) SDL_RenderCopy(_renderer, _picture, &seen, nullptr);
     SDL_RenderPresent(_renderer);
 }
 

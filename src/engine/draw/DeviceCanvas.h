@@ -17,20 +17,20 @@ class DeviceCanvas {
 public:
     // Nothing when the machine has no device that can do it.
     static std::unique_ptr<DeviceCanvas> Make(SDL_Window& window);
+    explicit DeviceCanvas(SDL_Renderer* renderer) // is taken over
+        : _renderer(renderer) {}
     ~DeviceCanvas();
 
     void Fill(const FrameGeometry& frame, Pages& pages);
     Picture Read(const FrameGeometry& frame) const; // of what was filled last
-    void Show();
-    void ForgetTextures(); // the device lost them
+    void Show(const FrameGeometry& frame);          // the same
+    void ForgetTextures();                          // the device lost them
 
 private:
     struct Texture {
         SDL_Texture* handle = nullptr;
         unsigned version = 0;
     };
-    explicit DeviceCanvas(SDL_Renderer* renderer)
-        : _renderer(renderer) {}
     SDL_Texture* TextureOf(int page, Pages& pages);
     void KeepPicture(const FrameGeometry& frame);
     void FillNow(const FrameGeometry& frame, Pages& pages);
@@ -38,6 +38,7 @@ private:
     SDL_Renderer* _renderer;
     SDL_Texture* _picture = nullptr; // the last frame, where the device can keep it
     int _pictureWidth = 0, _pictureHeight = 0;
+    unsigned _fills = 0;
     FrameChanges _changes;
     std::unordered_map<int, Texture> _textures;
 };

@@ -40,6 +40,7 @@ class Pages {
 public:
     static constexpr Rect PlaceholderPixels{2, 2, 32, 32};
     static constexpr Rect WhitePixels{44, 12, 8, 8};
+    static constexpr int LargestSide = 4096; // of a page, as the atlas is packed
 
     Pages();
 

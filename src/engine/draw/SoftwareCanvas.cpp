@@ -72,7 +72,13 @@ public:
         , _top(top)
         , _bottom(bottom) {}
 
-    void Fill(const Corner& a, const Corner& b, const Corner& c) {
+    void Fill(Corner a, Corner b, Corner c) {
+        // As graphics cards do: corners that are the same but for their last digits leave no gap between
+        // them.
+        for (Corner* corner : {&a, &b, &c}) {
+            corner->x = std::round(corner->x * 256) / 256;
+            corner->y = std::round(corner->y * 256) / 256;
+        }
         const float twiceArea = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
         if (!(std::abs(twiceArea) > 1e-6f)) return;
         std::array<const Corner*, 3> order{&a, &b, &c};

@@ -166,10 +166,13 @@ bool Pointers::StopsGliding(Object* target) {
     return hasStopped;
 }
 
-// Two fingers move the world together, unless one of them holds something else.
+// Two fingers move the world together, unless one of them holds something else. When one of them leaves, a
+// new one may join the other.
 bool Pointers::StartsPinch(const Press& a, const Press& b) const {
-    if (!a.isOnWorld || !b.isOnWorld || a.isPinching || b.isPinching) return false;
-    return !b.isDragging || b.drag == a.drag;
+    const auto pinching =
+        std::ranges::count_if(_presses, [](const auto& press) { return press->isPinching; });
+    if (!a.isOnWorld || !b.isOnWorld || pinching > 1) return false;
+    return b.isPinching || (pinching == 0 && (!b.isDragging || b.drag == a.drag));
 }
 
 void Pointers::LeavePressed(Press& press) {
@@ -213,12 +216,7 @@ void Pointers::Up(const PointerEvent& event) {
     if (event.phase == PointerPhase::Up && event.position != press->touch.position)
         Move(*press, event.position);
     std::erase(_presses, press);
-    if (press->isPinching) {
-        // The other finger may go on by itself, as if it had just come down.
-        for (const auto& other : _presses)
-            if (std::exchange(other->isPinching, false)) other->touch.pressedAt = other->touch.position;
-        return;
-    }
+    if (press->isPinching) return; // the other finger goes on moving the world
     if (event.phase == PointerPhase::Cancelled) return Cancel(*press);
 
     Touch& touch = press->touch;
@@ -262,7 +260,7 @@ void Pointers::Pinch(Press& moving, Vec2 position) {
         if (press->isPinching && press.get() != &moving) other = press.get();
     const Vec2 before = moving.touch.position, still = other ? other->touch.position : before;
     moving.touch.position = position;
-    if (!other) return;
+    if (!other) return gesture({position, position - before, 1});
     constexpr float closest = 20; // fingers that nearly meet would zoom wildly
     Gesture both;
     both.center = (position + still) / 2;

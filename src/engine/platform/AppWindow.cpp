@@ -26,6 +26,13 @@ bool IsPressNext() {
            (next.type == SDL_MOUSEBUTTONDOWN || next.type == SDL_FINGERDOWN);
 }
 
+// Shortcuts lie where other keyboards have them when a keyboard's own letters aren't Latin.
+SDL_Keycode CodeOf(const SDL_Keysym& key) {
+    const bool isOtherLetter = key.sym > 127 && !(key.sym & SDLK_SCANCODE_MASK);
+    const bool hasLatinPlace = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+    return isOtherLetter && hasLatinPlace ? SDLK_a + (key.scancode - SDL_SCANCODE_A) : key.sym;
+}
+
 Key KeyOf(SDL_Keycode code) {
     static constexpr std::array<std::pair<SDL_Keycode, Key>, 32> keys{{
         {SDLK_ESCAPE, Key::Escape}, {SDLK_RETURN, Key::Enter},  {SDLK_KP_ENTER, Key::Enter},
@@ -107,6 +114,9 @@ void AppWindow::MeasureScreen() {
     int width = 0, height = 0, pixelWidth = 0, pixelHeight = 0;
     SDL_GetWindowSize(_window, &width, &height);
     SDL_GetWindowSizeInPixels(_window, &pixelWidth, &pixelHeight);
+    // What the processor draws, the display may enlarge.
+    const SDL_Surface* surface = _device ? nullptr : SDL_GetWindowSurface(_window);
+    if (surface) pixelWidth = surface->w;
     if (width <= 0 || height <= 0 || pixelWidth <= 0) return;
     // A window taller than wide shows a landscape picture between two strips of sea.
     constexpr float landscape = 9.f / 16;
@@ -212,12 +222,16 @@ void AppWindow::Translate(const SDL_Event& event, std::vector<InputEvent>& event
     case SDL_KEYDOWN:
     case SDL_KEYUP: {
         const SDL_Keysym& key = event.key.keysym;
-        events.emplace_back(KeyEvent{KeyOf(key.sym), event.type == SDL_KEYDOWN, event.key.repeat != 0,
-                                     (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0, (key.mod & KMOD_SHIFT) != 0});
+        const bool isDown = event.type == SDL_KEYDOWN, isCommand = (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0;
+        events.emplace_back(KeyEvent{KeyOf(CodeOf(key)), isDown, event.key.repeat != 0, isCommand,
+                                     (key.mod & KMOD_SHIFT) != 0});
+        // Ctrl by itself may finish what is being composed, and that is text.
+        const bool isModifier = key.scancode >= SDL_SCANCODE_LCTRL && key.scancode <= SDL_SCANCODE_RGUI;
+        _isShortcut = isDown && isCommand && !isModifier;
         break;
     }
-    case SDL_TEXTINPUT:
-        events.emplace_back(TextEvent{event.text.text, false});
+    case SDL_TEXTINPUT: // a shortcut on a keyboard of other letters brings its letter, too
+        if (!_isShortcut) events.emplace_back(TextEvent{event.text.text, false});
         break;
     case SDL_TEXTEDITING:
         events.emplace_back(TextEvent{event.edit.text, true});
@@ -258,13 +272,17 @@ SDL_Rect AppWindow::PlaceOfFrame() const {
     return {0, int(_border * Service<Screen>().pixelsPerPoint), frame.width, frame.height};
 }
 
+bool AppWindow::IsMinimised() const {
+    return _window && (SDL_GetWindowFlags(_window) & SDL_WINDOW_MINIMIZED);
+}
+
 void AppWindow::Show() {
     if (!_window) return;
     if (_device) {
         const SDL_Rect place = PlaceOfFrame();
         SDL_RenderSetViewport(SDL_GetRenderer(_window), _border > 0 ? &place : nullptr);
         _device->Fill(_painter.Frame(), Service<Pages>());
-        _device->Show();
+        _device->Show(_painter.Frame());
     } else {
         _picture.Show(*_window, PlaceOfFrame(), _painter.Frame(), Service<Pages>());
     }

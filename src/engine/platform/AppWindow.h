@@ -51,6 +51,7 @@ public:
 
     bool IsClosing() const { return _isClosing; }
     bool IsHidden() const { return !_window; }
+    bool IsMinimised() const; // by the player: he sees nothing of it
 
 private:
     void OpenOnScreen(const Options& options);
@@ -69,6 +70,7 @@ private:
     std::vector<std::int64_t> _fingers; // those that touch; the place is the pointer's number
     std::chrono::steady_clock::time_point _lastFrame;
     bool _keepsPace;
+    bool _isShortcut = false; // the last key event
     bool _isClosing = false;
 };
 

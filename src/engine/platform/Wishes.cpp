@@ -20,9 +20,14 @@ void Hear(int signal, void (*handler)(int), int more = 0) {
 } // namespace
 
 void HearWishes() {
-    for (const int signal : {SIGHUP, SIGINT, SIGTERM})
+    struct sigaction hangUp {};
+    ::sigaction(SIGHUP, nullptr, &hangUp);
+    for (const int signal : {SIGHUP, SIGINT, SIGTERM}) {
+        // Whoever starts the game with nohup wants it to outlive the terminal.
+        if (signal == SIGHUP && hangUp.sa_handler == SIG_IGN) continue;
         Hear(
             signal, [](int) { isWishedToEnd = 1; }, SA_RESETHAND); // a second one ends a game that hangs
+    }
     Hear(SIGUSR1, [](int) { isWishedToBeSeen = 1; });
     Hear(SIGPIPE, SIG_IGN); // a terminal that is gone is no reason to lose the last save
 }

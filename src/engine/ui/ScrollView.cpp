@@ -118,6 +118,7 @@ void ScrollView::OnBeginDrag(const Touch& touch) {
     if (_passedOn) return _passedOn->OnBeginDrag(touch);
     StopMoving();
     _isDragged = true;
+    _movedBefore = {};
     _dragPlace = {PlaceOf(Axis::X), PlaceOf(Axis::Y)};
 }
 

@@ -76,7 +76,8 @@ TEST_F(Texts, SayWhenTheyAreMissing) {
 
 TEST_F(Texts, FollowTheDeviceOrElseTheConstants) {
     Table("constants", "key,value\ndefault_language,ru\n");
-    unsetenv("LANGUAGE");
+    for (const char* overruling : {"LANGUAGE", "LC_ALL", "LC_MESSAGES"})
+        unsetenv(overruling);
     // One language without texts, and one that nobody here knows.
     for (const char* device : {"ja_JP.UTF-8", "xx_XX.UTF-8"}) {
         setenv("LANG", device, 1);

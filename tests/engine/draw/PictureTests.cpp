@@ -73,15 +73,20 @@ TEST_F(DrawTest, NestedClipsNarrowEachOther) {
 }
 
 TEST_F(DrawTest, NeighboursThatShareAnEdgeLeaveNoGapAndDontOverlap) {
-    Painter& painter = window->Begin({0, 0, 0, 1});
     const Sprite& white = Service<Sprites>().Get("white");
-    for (int i = 0; i < 9; ++i)
-        painter.DrawIn(white, {float(i) * 10.37f, 0, 10.37f, 50.5f}, At({3.3f, 3.3f}), {1, 1, 1, 0.5f});
-    const Picture picture = window->Capture();
-    const std::uint32_t half = ColorAt(picture, 10, 10);
-    EXPECT_NE(half, Black);
-    for (int x = 5; x < 95; ++x)
-        EXPECT_EQ(ColorAt(picture, x, 20), half) << "at " << x;
+    for (int zoom = 0; zoom < 50; ++zoom) {
+        Painter& painter = window->Begin({0, 0, 0, 1});
+        // An edge in the middle of a pixel: there the last digits decide.
+        const float unit = 10.37f + float(zoom) * 0.0731f;
+        const Transform camera = Transform::Make({3.5f - 2 * unit, 3.3f}, 0, {unit, unit});
+        for (int i = 0; i < 12; ++i)
+            painter.Draw(white, camera * At({float(i) + 0.5f, 0.5f}, 1), {1, 1, 1, 0.5f});
+        const Picture picture = window->Capture();
+        const std::uint32_t half = ColorAt(picture, 10, 10);
+        EXPECT_NE(half, Black);
+        for (int x = 0; x < 95; ++x)
+            EXPECT_EQ(ColorAt(picture, x, 10), half) << "at " << x << ", zoom " << zoom;
+    }
 }
 
 TEST_F(DrawTest, ThingsOfMixedSizesShareOneDrawCall) {

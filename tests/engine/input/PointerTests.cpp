@@ -239,6 +239,40 @@ TEST_F(PointerTest, NeitherFingerOfAPinchClicks) {
     EXPECT_EQ(Told(), "");
 }
 
+TEST_F(PointerTest, WhatBeganWithTwoFingersMovesOnlyTheWorldUntilBothAreGone) {
+    Board board;
+    Object& item = play.CurrentScene().AddObject("Item");
+    item.Add<Clicks>(&told, "item");
+    item.Add<Drags>(&told, "item");
+    board.found = &item;
+    auto picker = Service<Pointers>().AddPicker(board);
+    Vec2 moved;
+    float zoom = 1;
+    auto heard = Service<Pointers>().gesture.Connect([&](const Gesture& gesture) {
+        moved += gesture.moved;
+        zoom *= gesture.zoom;
+    });
+    const auto touch = [&](PointerPhase phase, Vec2 place, int finger) {
+        play.Touch(phase, place, finger);
+        play.Frame();
+    };
+    touch(PointerPhase::Down, {100, 100}, 1);
+    touch(PointerPhase::Down, {240, 100}, 2);
+    touch(PointerPhase::Up, {240, 100}, 2);
+    touch(PointerPhase::Move, {140, 160}, 1);
+    EXPECT_EQ(moved, (Vec2{40, 60})) << "the finger that stays";
+    EXPECT_EQ(zoom, 1);
+    touch(PointerPhase::Down, {240, 160}, 2);
+    touch(PointerPhase::Move, {340, 160}, 2);
+    EXPECT_NEAR(zoom, 2, 1e-4) << "with a new one";
+    touch(PointerPhase::Up, {140, 160}, 1);
+    touch(PointerPhase::Move, {400, 160}, 2);
+    touch(PointerPhase::Up, {400, 160}, 2);
+    EXPECT_EQ(Told(), "");
+    play.Drag({100, 100}, {200, 100});
+    EXPECT_EQ(Told(), "item begin, item end, ");
+}
+
 TEST_F(PointerTest, ADragEndsWhenThePlayerLooksAway) {
     Object& item = Panel(canvas, "Item", {0, 0});
     item.Add<Drags>(&told, "item");
