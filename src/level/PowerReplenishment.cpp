@@ -46,7 +46,8 @@ int PowerReplenishment::GiveWhatIsDue() {
         player.SetLastPowerTime(player.LastPowerTime() + elapsed - elapsed % interval);
         player.IncreasePower(units);
     }
-    const double wait = double(interval - elapsed % interval) / 1000;
+    // Meanwhile a booster may come or go, or the clock be put right.
+    const double wait = std::min(1.0, double(interval - elapsed % interval) / 1000);
     _next = Service<Scheduler>().After(RealSeconds(wait), [this] { GiveWhatIsDue(); });
     return units;
 }

@@ -163,10 +163,16 @@ void OnlineService::Tick() {
     if (_isDisposed) {
         _timeStream.OnCompleted();
         _frames.Disconnect();
-    } else if (_timeStream.HasObservers()) {
-        const auto now = ServerTime();
-        if (std::exchange(_lastStreamed, now) != now) _timeStream.OnNext(now);
+        return;
     }
+    // Somebody has set the device's clock, and the game's with it.
+    if (_told && !HasServerTime() && !_pending && IsReady() && Service<Clocks>().Real() >= _askAgainAt) {
+        _askAgainAt = Service<Clocks>().Real() + RealSeconds{60};
+        Check();
+    }
+    if (!_timeStream.HasObservers()) return;
+    const auto now = ServerTime();
+    if (std::exchange(_lastStreamed, now) != now) _timeStream.OnNext(now);
 }
 
 } // namespace Purrfold

@@ -46,6 +46,7 @@ private:
         RealSeconds real;
     };
     std::optional<Moment> _told; // when a server did
+    RealSeconds _askAgainAt{0};  // at the earliest
     Purrfold::ServerTime _lastStreamed;
     std::optional<TaskSource<bool>> _pending;
     ObservableImpl<bool> _isOnlineChangesStream;

@@ -54,6 +54,8 @@ TEST(ReportingTest, ACollectorHearsOfAnIslandThatWasPlayedWithConsent) {
     EXPECT_EQ(finish.value("level_id", ""), "level_1");
     EXPECT_EQ(finish.value("result", ""), "complete");
     EXPECT_NE(finish.value("merge_items", ""), "");
+    EXPECT_NE(finish.value("target_type", ""), "") << "what it was won with";
+    EXPECT_EQ(finish.value("target_progress", ""), finish.value("target_value", "-"));
     std::string analysed;
     for (const std::string& bundle : servers.Received("analytics"))
         analysed += bundle;

@@ -1,4 +1,6 @@
 #include "board/BoardTest.h"
+#include "data/formats/StuffKinds.h"
+#include "engine/scene/Stage.h"
 #include "level/PowerReplenishment.h"
 #include "state/outside/ProgressSaver.h"
 
@@ -84,6 +86,14 @@ TEST_F(WorldTest, PowerComesBackWithTime) {
     EXPECT_EQ(player.Power(), 3);
     EXPECT_EQ(player.LastPowerTime(), clock.now.unixMilliseconds - 10 * 60 * 1000);
     EXPECT_EQ(GetGemsCost(PowerReplenishment::GetIncreasePowerToMaxPrice()), 2 * 17);
+
+    // A booster brings the next one sooner, though the wait for it has begun.
+    player.BoosterStates.Init();
+    player.BoosterStates.Add(StuffBooster("boost_power_1h"));
+    EXPECT_EQ(PowerReplenishment::SecondsToNext(), 1);
+    Wait(2);
+    Service<Stage>().Frame({2});
+    EXPECT_EQ(player.Power(), 4);
 }
 
 } // namespace

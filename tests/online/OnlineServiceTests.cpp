@@ -61,16 +61,27 @@ TEST_F(OnlineServiceTest, ATimeIsTheServersUntilTheDevicesClockIsSet) {
     Start();
     EXPECT_FALSE(service.HasServerTime()) << "the program's own clock";
     Service<ServerData>().Url = "https://cats.invalid/connect";
+    int requests = 0;
+    bool isSilent = false;
     const auto server = client.Serve(Service<ServerData>().Url, [&](const HttpRequest&) {
-        return HttpAnswer{.text = std::to_string(clocks.Wall().unixMilliseconds)};
+        ++requests;
+        return isSilent ? HttpAnswer{.status = 503}
+                        : HttpAnswer{.text = std::to_string(clocks.Wall().unixMilliseconds)};
     });
     EXPECT_EQ(Ask(), true);
     EXPECT_TRUE(service.HasServerTime());
     Frames(1, 1000);
     EXPECT_TRUE(service.HasServerTime());
+    // The server is asked by itself, and again after a while if it was silent.
+    isSilent = true;
     clocks.SetWall({Noon + 40LL * 86'400'000});
     EXPECT_FALSE(service.HasServerTime());
-    EXPECT_EQ(Ask(), true);
+    const int before = requests;
+    Frames(100);
+    EXPECT_EQ(requests, before + 1);
+    EXPECT_FALSE(service.HasServerTime());
+    isSilent = false;
+    Frames(600);
     EXPECT_TRUE(service.HasServerTime());
 }
 

@@ -4,6 +4,8 @@
 #include "shop/ShopGame.h"
 #include "shop/purchases/Receipts.h"
 
+#include <fstream>
+
 using namespace Purrfold;
 
 namespace {
@@ -133,8 +135,10 @@ TEST_F(PurchaseTest, ALostAnswerIsMadeGoodAtTheNextStart) {
         EXPECT_EQ(game.ended, std::vector{PurchaseStatus::Pending});
         ASSERT_TRUE(PlayerPersistence::Instance().SaveAsync().Result());
     }
-    // An unreadable journal loses nothing.
+    // An unreadable journal loses nothing, nor does a damaged key.
     Preferences(data / "preferences.json").Set(IAPManager::PurchaseInProcessKey, std::string("{nonsense"));
+    for (const char* key : {"Store/private.pem", "Store/public.pem"})
+        std::ofstream(data / key) << "nonsense";
     ShopGame game(data.path);
     game.Begin();
     game.Frames(10);

@@ -110,11 +110,15 @@ TEST_F(PlayerTest, ASubscriptionPaysOnceForEachDayOfAVisit) {
         return subscription->DaysUsed;
     };
     constexpr int hour = 3600, day = 24 * hour;
-    Wait(23 * hour);
+    const auto untilNext = [&] { return *subscription->NextSubscriptionRewardUTCSeconds() - NowSeconds(); };
+    Wait(hour);
+    EXPECT_NEAR(untilNext(), 23 * hour, 1) << "then he is told that it is at the door";
+    Wait(22 * hour);
     EXPECT_EQ(payments(), 0);
     Wait(hour);
     EXPECT_EQ(payments(), 1);
     EXPECT_EQ(payments(), 1);
+    EXPECT_NEAR(untilNext(), day, 1);
     Wait(3 * day);
     EXPECT_EQ(payments(), 2);
     EXPECT_TRUE(subscription->CanBeBought(offer));

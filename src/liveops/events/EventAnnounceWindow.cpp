@@ -9,6 +9,7 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/purchases/PurchaseButton.h"
+#include "ui/time/CloseAt.h"
 #include "ui/time/CountDown.h"
 
 namespace Purrfold {
@@ -51,6 +52,7 @@ void EventCatPowerWindow::SetArgs(const Args& args) {
     if (Object* buy = Owner().Child("Window/Buttons/Buy")) {
         auto& button = buy->Need<PurchaseButton>();
         if (const PresetData* preset = event.Preset()) button.Sell(preset->StoreID);
+        CloseAt(*this, event.EndDate);
         Life() += button.ended.Connect([this](PurchaseStatus status) {
             if (status != PurchaseStatus::Pending && status != PurchaseStatus::Busy) Close();
         });

@@ -94,7 +94,12 @@ LocalStore::LocalStore(Asking ask)
 SigningKeys LocalStore::Keys() {
     const SafeFile privateFile(StoreFolder() / "private.pem"), publicFile(StoreFolder() / "public.pem");
     const auto privateKey = privateFile.Read(), publicKey = publicFile.Read();
-    if (privateKey && publicKey) return {*privateKey, *publicKey};
+    if (privateKey && publicKey) {
+        const std::string_view probe = "purrfold";
+        const auto signature = Sign(probe, *privateKey);
+        if (signature && IsSignedBy(*publicKey, probe, *signature)) return {*privateKey, *publicKey};
+        LogWarning("[LocalStore] its key is damaged: it gets a new one");
+    }
     SigningKeys keys = MakeSigningKeys();
     if (!privateFile.Write(keys.privateKey) || !publicFile.Write(keys.publicKey))
         LogError("[LocalStore] its key cannot be kept");

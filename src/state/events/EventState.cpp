@@ -94,7 +94,7 @@ bool EventState::IsPassAwaited() const {
 bool EventState::CanBeRemoved() const {
     const EventData* proto = Proto();
     if (!proto) return true;
-    if (proto->IsInFuture()) return _confirmedFinish || !(Attended || _subscribed);
+    if (proto->IsInFuture()) return _confirmedFinish || !(Attended || _subscribed || _entered);
     if (!proto->WithinLifeTime()) return (_confirmedFinish || !Attended) && !IsPassAwaited();
     // An event of this name ran before, and this is what remains of it.
     return CreateTime < proto->AnnounceDate.UnixSeconds();

@@ -22,6 +22,14 @@ std::string FinishOf(const EventData& event) {
     return "finished " + event.Name + " " + std::to_string(event.EndDate.UnixSeconds());
 }
 
+// By a clock that is behind an earlier event may run again: it must not empty the island of the one he plays.
+bool IsIslandAwaited(const EventStateList& held, const EventData& event) {
+    return held.Find([&](const auto& state) {
+        const EventData* later = state->Proto();
+        return later && later->LevelName == event.LevelName && later->IsInFuture();
+    });
+}
+
 void TellCurrentEvent(const std::string& name) {
     SetUserProperty("current_event", LogValue(name));
 }
@@ -45,6 +53,7 @@ void EventStateList::UpdateStates() {
     }
     for (const EventData* event : EventsLoader::Instance().GetAll()) {
         if (Contains(event->Name) || Player().Counters.GetCounterValue(FinishOf(*event)) > 0) continue;
+        if (IsIslandAwaited(*this, *event)) continue;
         if (event->WithinLifeTime())
             Add(event->Name);
         else if (event->OnlyNeedStars())

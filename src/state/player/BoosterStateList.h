@@ -23,7 +23,11 @@ struct BoosterState {
     bool operator==(const BoosterState&) const = default;
     template <class Archive> void Fields(Archive& a) {
         a("BoosterID", BoosterID);
-        a.Past("AddTime", AddTime);
+        // One that lasts for a season belongs to that of its day, whatever the clock shows now.
+        if (const BoosterData* proto = Proto(); proto && proto->Duration != 0)
+            a.Past("AddTime", AddTime);
+        else
+            a("AddTime", AddTime);
     }
 };
 

@@ -1,7 +1,7 @@
 // Reports of what is played: levels, quests, events, seasons.
 #include "data/catalogue/CatData.h"
 #include "data/catalogue/ItemData.h"
-#include "data/catalogue/QuestData.h"
+#include "data/catalogue/QuestLoader.h"
 #include "data/catalogue/SeasonQuestLoader.h"
 #include "data/catalogue/SpeedLevelLoader.h"
 #include "data/formats/CatalogueLookups.h"
@@ -23,17 +23,23 @@ namespace {
 // The aims of the board's main quests: what they ask for, and how far they are.
 void AddTargets(LogValues& values) {
     std::string types, goals, progress;
-    if (const LevelJState* board = Service<Location>().LevelState)
-        for (const auto& quest : board->Quests) {
-            if (!quest->Proto || !quest->Proto->IsMain) continue;
-            for (const auto& aim : quest->Aims) {
-                if (!aim->Proto) continue;
-                const char* joint = types.empty() ? "" : ":";
-                types += joint + aim->Proto->Name;
-                goals += joint + std::to_string(aim->Proto->Count);
-                progress += joint + std::to_string(aim->Count);
-            }
-        }
+    const auto add = [&](const QuestAim& aim, int count) {
+        const char* joint = types.empty() ? "" : ":";
+        types += joint + aim.Name;
+        goals += joint + std::to_string(aim.Count);
+        progress += joint + std::to_string(count);
+    };
+    if (const LevelJState* board = Service<Location>().LevelState) {
+        const QuestMap known = QuestLoader::LoadLevelQuests(Service<Location>().Level());
+        for (const auto& [name, _] : board->FinishedQuests)
+            if (const QuestData* quest = known.Find(name); quest && quest->IsMain)
+                for (const auto& aim : quest->Aims)
+                    add(*aim, aim->Count);
+        for (const auto& quest : board->Quests)
+            if (quest->Proto && quest->Proto->IsMain)
+                for (const auto& aim : quest->Aims)
+                    if (aim->Proto) add(*aim->Proto, aim->Count);
+    }
     values["target_type"] = types;
     values["target_value"] = goals;
     values["target_progress"] = progress;

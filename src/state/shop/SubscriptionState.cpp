@@ -46,7 +46,7 @@ int SubscriptionState::DaysLeft() const {
 
 std::optional<std::int64_t> SubscriptionState::NextSubscriptionRewardUTCSeconds() const {
     if (DaysLeft() <= 0) return std::nullopt;
-    return FirstDay().PlusDays(DaysPassed() + 1).UnixSeconds();
+    return NextDueDay().UnixSeconds();
 }
 
 void SubscriptionState::AddSubscription(const SubscriptionOffer& offer) {

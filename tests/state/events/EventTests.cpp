@@ -134,6 +134,25 @@ TEST_F(EventTest, TheOldEventsEndLeavesTheNewOnesBoardAlone) {
     EXPECT_TRUE(board.Exists());
 }
 
+TEST_F(EventTest, AClockThatIsBehindForAVisitLeavesTheIslandAsItIs) {
+    for (const bool hasEarned : {false, true}) {
+        MoveTo(Date(4, 6));
+        Player().EventStates->UpdateStates();
+        Event("june")->SetEntered();
+        if (hasEarned) Event("june")->SetProgress(10);
+        const SaveFile board("level_event_festival");
+        ASSERT_TRUE(SafeFile(board.Path()).Write("{}"));
+        for (const ServerTime day : {Date(4, 5), Date(5, 6)}) { // in the time of an earlier one, and back
+            MoveTo(day);
+            Player().EventStates->UpdateStates();
+            Frames();
+            ASSERT_TRUE(Event("june"));
+            EXPECT_FALSE(Event("may"));
+            EXPECT_TRUE(board.Exists()) << hasEarned;
+        }
+    }
+}
+
 TEST_F(EventTest, StarsBringAnEventThatWaitsForThem) {
     Player().EventStates->Silent().clear();
     Player().SetStarCount(4);

@@ -122,6 +122,7 @@ TEST_F(SeasonLifeTest, ABoosterLastsAsLongAsItsSeasonWhateverTheClockShowsInBetw
     };
     Save();
     EXPECT_EQ(boostersAt(ServerTime::FromUnixSeconds(60)), 1u) << "a flat battery";
+    EXPECT_EQ(boostersAt(Date(28, 2)), 1u) << "in the season before";
     EXPECT_EQ(boostersAt(Date(31, 5)), 1u);
     EXPECT_EQ(boostersAt(Date(1, 6, 1)), 0u);
 }
