@@ -2,7 +2,6 @@
 
 #include "board/rewards/RewardWindows.h"
 #include "data/catalogue/ItemLoader.h"
-#include "data/catalogue/RecordReader.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 
@@ -11,10 +10,7 @@ namespace Purrfold {
 void CampRepairs::Run(const TextGrid& table) {
     if (_saved.IsEmpty()) return;
     ConvertOldSave(table);
-    std::vector<SpecialItem> items;
-    ReadTable("camp_items", [&](const RecordReader& row) {
-        items.push_back({row.Name(0, NameKind::Item), {row.Int(1) - 1, row.Int(2) - 1}, row.String(3)});
-    });
+    const auto items = LoadCampItems();
     PutSpecialItemsInPlace(items);
     ResetCounters(items);
     FindLostCatHouses();
@@ -68,7 +64,7 @@ void CampRepairs::ConvertOldSave(const TextGrid& table) {
 }
 
 // What must stand on its own cell does so; another one that stood there comes back in a bubble.
-void CampRepairs::PutSpecialItemsInPlace(const std::vector<SpecialItem>& items) {
+void CampRepairs::PutSpecialItemsInPlace(const std::vector<CampItem>& items) {
     for (const auto& [name, at, counter] : items) {
         const ItemData* data = ItemLoader::Instance().Get(name);
         if (!data || !IsPlayed(at)) continue;
@@ -99,7 +95,7 @@ void CampRepairs::PutSpecialItemsInPlace(const std::vector<SpecialItem>& items) 
     }
 }
 
-void CampRepairs::ResetCounters(const std::vector<SpecialItem>& items) const {
+void CampRepairs::ResetCounters(const std::vector<CampItem>& items) const {
     for (const auto& [name, at, counter] : items)
         if (!counter.empty() && !Contains(name) && Player().Counters.GetCounterValue(counter) > 0)
             Player().Counters.SetValue(counter, 0);

@@ -2,6 +2,7 @@
 // right what its save lacks.
 #pragma once
 
+#include "data/catalogue/LevelTables.h"
 #include "data/tables/CsvLoader.h"
 #include "state/board/LevelJState.h"
 
@@ -17,14 +18,9 @@ public:
     void Run(const TextGrid& table);
 
 private:
-    struct SpecialItem {
-        std::string name;
-        CellCoords cell;
-        std::string counter; // of the player, which is 0 while the camp lacks the item
-    };
     void ConvertOldSave(const TextGrid& table);
-    void PutSpecialItemsInPlace(const std::vector<SpecialItem>& items);
-    void ResetCounters(const std::vector<SpecialItem>& items) const;
+    void PutSpecialItemsInPlace(const std::vector<CampItem>& items);
+    void ResetCounters(const std::vector<CampItem>& items) const;
     void FindLostCatHouses();
 
     bool IsPlayed(CellCoords cell) const; // a cell is saved there

@@ -175,7 +175,8 @@ std::optional<HintSpot> FindMarked(const World& world, const QuestMark& mark) {
         return AsSpot(drop);
     }
     for (const BoardItem* item : world.board.Items()) {
-        if (item->Name() != target || !world.board.IsAwake(*item) || !item->CanInteract()) continue;
+        const bool isMeant = item->Name() == target || std::ranges::count(item->Data->Tags, target) > 0;
+        if (!isMeant || !world.board.IsAwake(*item) || !item->CanInteract()) continue;
         HintSpot spot{MiddleOf(*item, item->Cell), {}};
         const bool isStore = mark.Type == QuestMarkType::TAP && ItemStores::SettingsOf(*item);
         if (isStore && !world.stores.CanTap(item->Id)) continue; // it is empty

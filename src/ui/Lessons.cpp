@@ -1,6 +1,8 @@
 #include "ui/Lessons.h"
 
+#include "board/view/WorldZoomDrag.h"
 #include "engine/input/HandRest.h"
+#include "engine/scene/Stage.h"
 #include "engine/time/Scheduler.h"
 #include "state/debts/Debts.h"
 #include "ui/UIManager.h"
@@ -15,8 +17,11 @@ bool Lessons::MayBegin() {
 }
 
 bool Lessons::IsQuiet() {
-    constexpr RealSeconds rest{2.5};
-    return UIManager::IsNothingOpen() && Service<HandRest>().Lasts() >= rest;
+    // The view comes home first: a lesson is about what is there.
+    constexpr RealSeconds rest{2.5}, untilHome{8};
+    const auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();
+    const bool isAway = camera && camera->IsOnExcursion();
+    return UIManager::IsNothingOpen() && Service<HandRest>().Lasts() >= (isAway ? untilHome : rest);
 }
 
 void Lessons::Look() {

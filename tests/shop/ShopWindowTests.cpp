@@ -70,7 +70,6 @@ struct ShopPlay : UiPlay {
         context.Bind(std::make_unique<Preferences>(data->path / "preferences.json"));
         context.Lend<IIAPManager>(&store);
         context.Lend<StoreProducts>(&store);
-        context.Get<SignalBus>().Declare<PurchasesSettingChanged>();
         BindShopWindow(context);
         AddPurchaseComponents(context.Get<ComponentRegistry>());
         Player().SetCatPower(100);

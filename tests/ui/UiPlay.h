@@ -8,6 +8,8 @@
 #include "engine/templates/Templates.h"
 #include "engine/ui/Label.h"
 #include "framework/Components.h"
+#include "framework/Signals.h"
+#include "framework/observe/SignalBus.h"
 #include "framework/windows/WindowManager.h"
 #include "level/BoardScenePlay.h"
 #include "state/outside/Ads.h"
@@ -38,6 +40,7 @@ struct UiPlay : BoardScenePlay {
         AddTextComponents(context.Get<ComponentRegistry>());
         auto windows = std::make_unique<WindowManager>();
         RegisterGeneralWindows(*windows);
+        context.Get<SignalBus>().Declare<PurchasesSettingChanged>();
         context.Bind<IWindowManager>(std::move(windows));
         BindUi(context);
         Speak("English");

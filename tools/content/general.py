@@ -126,11 +126,11 @@ def write_level_items(items):
 
 
 # chains that a level's result is drawn from, its chest and the item it may offer.
-# The three slots for chests can't be emptied before level 7 is won: until then there are three chests.
+# Chests wait in three slots that are opened at home, where level 7 leads: before it there are none.
 LEVEL_LOOT = {
     'level_1': ('yarn flower', '', 'yarn_3'), 'level_2': ('flower yarn', '', 'flower_3'),
-    'level_3': ('flower fruit', 'chest_2', 'flower_4'), 'level_4': ('fruit yarn', '', 'fruit_3'),
-    'level_5': ('wood flower', 'chest_2', 'wood_3'), 'level_6': ('bread fruit', '', 'bread_4'),
+    'level_3': ('flower fruit', '', 'flower_4'), 'level_4': ('fruit yarn', '', 'fruit_3'),
+    'level_5': ('wood flower', '', 'wood_3'), 'level_6': ('bread fruit', '', 'bread_4'),
     'level_7': ('wood stone', 'chest_3', 'stone_3'), 'level_8': ('fish fruit', 'chest_2', 'fish_4'),
     'level_9': ('stone wood', 'chest_3', 'stone_4'), 'level_10': ('fruit flower', 'chest_3', 'fruit_5'),
     'level_11': ('music yarn', 'chest_3', 'music_4'), 'level_12': ('fish stone', 'chest_3', 'fish_5'),

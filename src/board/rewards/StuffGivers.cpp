@@ -63,37 +63,6 @@ void LogGain(const Gift& gift, const StuffMoney& money) {
         Service<IGameLogging>().BalanceGet(BalanceText({money}), type);
 }
 
-// One that lies in the camp already takes more: many small ones would pave it. Not the one that is being
-// emptied, nor one whose worth stands in the tables.
-bool FillBag(const Gift& gift, const std::string& name, int amount) {
-    constexpr int most = 1'000'000;
-    Board& board = gift.world->board;
-    const auto takesMore = [&](const BoardItem* bag) {
-        return bag && bag->Name() == name && bag->State.get() != gift.sourceItem && bag->CanInteract() &&
-               bag->State->Amount > 0 && bag->State->Amount < most;
-    };
-    const BoardItem* nearest = nullptr;
-    for (const CellCoords cell : board.Indexes.ItemsByName.Get(name))
-        if (const BoardItem* bag = board.ItemAt(cell); takesMore(bag))
-            if (!nearest || GetDistance(cell, PlaceOf(gift)) < GetDistance(nearest->Cell, PlaceOf(gift)))
-                nearest = bag;
-    if (nearest) {
-        board.Fill(nearest->Id, amount);
-        return true;
-    }
-    // On a full board it floats.
-    for (const auto& [id, bubble] : gift.world->bubbles.All())
-        for (BubbleItemData& bag : bubble->Items)
-            if (bag.Name == name && bag.Amount > 0 && bag.Amount < most) {
-                bag.Amount += amount;
-                if (const auto* item = gift.world->levelState.Items.Find(bag.ItemId))
-                    (*item)->Amount = bag.Amount;
-                board.Tell(BubbleChanged{id});
-                return true;
-            }
-    return false;
-}
-
 // The rest becomes an item that holds it. Won on another board it waits in the camp, and counts as points,
 // too.
 RewardCheckResult GiveExcess(const Gift& gift, MoneyName name, int excess) {
@@ -256,6 +225,35 @@ const Giver* GiverOf(const StuffBase& stuff) {
 }
 
 } // namespace
+
+bool FillBag(const Gift& gift, const std::string& name, int amount) {
+    constexpr int most = 1'000'000;
+    Board& board = gift.world->board;
+    const auto takesMore = [&](const BoardItem* bag) {
+        return bag && bag->Name() == name && bag->State.get() != gift.sourceItem && bag->CanInteract() &&
+               bag->State->Amount > 0 && bag->State->Amount < most;
+    };
+    const BoardItem* nearest = nullptr;
+    for (const CellCoords cell : board.Indexes.ItemsByName.Get(name))
+        if (const BoardItem* bag = board.ItemAt(cell); takesMore(bag))
+            if (!nearest || GetDistance(cell, PlaceOf(gift)) < GetDistance(nearest->Cell, PlaceOf(gift)))
+                nearest = bag;
+    if (nearest) {
+        board.Fill(nearest->Id, amount);
+        return true;
+    }
+    // On a full board it floats.
+    for (const auto& [id, bubble] : gift.world->bubbles.All())
+        for (BubbleItemData& bag : bubble->Items)
+            if (bag.Name == name && bag.Amount > 0 && bag.Amount < most) {
+                bag.Amount += amount;
+                if (const auto* item = gift.world->levelState.Items.Find(bag.ItemId))
+                    (*item)->Amount = bag.Amount;
+                board.Tell(BubbleChanged{id});
+                return true;
+            }
+    return false;
+}
 
 CellCoords ArrivalOf(const Gift& gift) {
     if (gift.options.Coords) return *gift.options.Coords;

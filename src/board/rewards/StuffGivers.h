@@ -26,6 +26,9 @@ template <class Kind> const Kind& Stuff(const Gift& gift) {
 // Where somebody who is given comes in: at the gift's cell, else anywhere in the open.
 CellCoords ArrivalOf(const Gift& gift);
 RewardCheckResult GiveByKind(const Gift& gift);
+// One that lies in the camp already takes more: many small ones would pave it. Not the one that is being
+// emptied, nor one whose worth stands in the tables.
+bool FillBag(const Gift& gift, const std::string& name, int amount);
 // Whether it can only be given while a board is in play.
 bool NeedsBoard(const StuffBase& stuff);
 // Whether today's tables know what it names. Those of a later version may know it again.

@@ -184,6 +184,9 @@ StuffList WorldRewards::GiveTogether(const StuffList& stuffs, RewardSource sourc
     for (const StuffPointer& stuff : stuffs) {
         const auto item = As<StuffItem>(stuff);
         if (item && world && ItemLoader::Instance().Get(item->Name)) {
+            const bool isBag = item->Amount > 0 && item->GetCount() == 1 && Service<Location>().IsCamp();
+            if (isBag && FillBag({stuff, source, sourceItem, options, world}, item->Name, item->Amount))
+                continue;
             items.insert(items.end(), std::size_t(std::max(0, item->GetCount())), {item->Name, item->Amount});
             continue;
         }

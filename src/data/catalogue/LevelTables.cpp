@@ -72,4 +72,12 @@ std::vector<AutoAddData> LoadAutoAdds(const std::string& level) {
     return adds;
 }
 
+std::vector<CampItem> LoadCampItems() {
+    std::vector<CampItem> items;
+    ReadTable("camp_items", [&](const RecordReader& row) {
+        items.push_back({row.Name(0, NameKind::Item), {row.Int(1) - 1, row.Int(2) - 1}, row.String(3)});
+    });
+    return items;
+}
+
 } // namespace Purrfold

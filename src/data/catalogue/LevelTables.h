@@ -10,4 +10,12 @@ std::vector<CatSpawnData> LoadCatSpawns(const std::string& level);
 std::vector<EnemySpawnData> LoadEnemySpawns(const std::string& level);
 std::vector<AutoAddData> LoadAutoAdds(const std::string& level); // the table may be missing
 
+// What must stand on its own cell at home.
+struct CampItem {
+    std::string name;
+    CellCoords cell;
+    std::string counter; // of the player, which is 0 while the camp lacks the item
+};
+std::vector<CampItem> LoadCampItems();
+
 } // namespace Purrfold

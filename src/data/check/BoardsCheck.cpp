@@ -1,5 +1,6 @@
 #include "data/catalogue/ItemLoader.h"
 #include "data/catalogue/LevelLoader.h"
+#include "data/catalogue/LevelTables.h"
 #include "data/catalogue/PresetsLoader.h"
 #include "data/catalogue/ShopLoader.h"
 #include "data/catalogue/TerrainLoader.h"
@@ -89,6 +90,7 @@ void CheckBoards(const std::vector<std::string>& levels) {
     }
     if (!DiedLandLoader::Instance().Get("s")) report.AddPlaced("died_lands.csv: there is no record \"s\"");
     CsvLoader::LoadOldToNewMap("Data\\camp_old_to_new");
+    LoadCampItems();
 }
 
 } // namespace Purrfold

@@ -169,6 +169,23 @@ void CheckCollectionRewards() {
                     "each present needs more opened cards than the one before");
 }
 
+// Each day gives its own present, and the last one the best.
+void CheckCalendar() {
+    int expected = 1;
+    for (const auto& [day, _] : Service<ICalendarRewardSettingsProvider>().GetSettings()) {
+        if (day != expected)
+            FaultAt("calendar_rewards", std::to_string(day),
+                    "day " + std::to_string(expected) + " is missing");
+        expected = day + 1;
+    }
+}
+
+void CheckProducts() {
+    for (const IAPSettings* product : Service<IIAPSettingsProvider>().GetSettings(false))
+        if (const std::string id = std::to_string(product->Id); product->ProductId.empty())
+            FaultAt("presets", id, "product " + id + " has no store id: nobody can buy it");
+}
+
 void CheckSpeedLevels() {
     const auto& levels = SpeedLevelLoader::Instance();
     for (const auto& name : levels.Names()) {
@@ -289,6 +306,8 @@ void CheckRules(const std::vector<std::string>& levels) {
     CheckQuestNames(levels);
     CheckDailyQuests();
     CheckCollectionRewards();
+    CheckCalendar();
+    CheckProducts();
     CheckSpeedLevels();
     CheckLevelRewards();
     CheckAutomergers();

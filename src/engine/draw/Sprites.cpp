@@ -7,6 +7,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include <algorithm>
+
 namespace Purrfold {
 
 using nlohmann::json;
@@ -42,6 +44,12 @@ Sprite ReadSprite(const std::string& name, const json& from) {
     return sprite;
 }
 
+// An atlas that came later has only those pages beside it that changed.
+std::string FindPage(const std::filesystem::path& atlas, const std::string& name) {
+    const auto found = Service<Resources>().Find("art/" + name, "");
+    return (found ? *found : atlas.parent_path() / name).string();
+}
+
 Sprite BuiltIn(std::string name, const Rect& pixels) {
     return {std::move(name), BuiltInPage, pixels, {1, 1}, {-0.5f, -0.5f, 1, 1}, {0.5f, 0.5f}, {}};
 }
@@ -63,21 +71,44 @@ bool Sprites::Load() {
     const auto file = resources.Find("art/atlas", "json");
     const bool isRead = Guard("Sprites " + file->string(), [&] {
         const json atlas = json::parse(*text);
-        std::vector<std::string> pages;
+        std::vector<int> pages;
         for (const auto& page : atlas.at("pages"))
-            pages.push_back((file->parent_path() / page.get<std::string>()).string());
+            pages.push_back(NumberOf(FindPage(*file, page.get<std::string>())));
         for (const auto& [name, about] : atlas.at("sprites").items()) {
             Sprite sprite = ReadSprite(name, about);
             if (sprite.page < 0 || sprite.page >= int(pages.size()))
                 throw std::out_of_range("\"" + name + "\" lies on a page that isn't listed");
+            sprite.page = pages[std::size_t(sprite.page)];
             // In place: others may hold the sprite already.
             _sprites[name] = std::move(sprite);
         }
-        _pageFiles = std::move(pages);
+        ForgetUnusedPages();
         Service<Pages>().LoadAtlas(_pageFiles);
     });
     if (!isRead) Service<Pages>().LoadAtlas({file->string()});
     return isRead;
+}
+
+int Sprites::NumberOf(const std::string& pageFile) {
+    const auto known = std::ranges::find(_pageFiles, pageFile);
+    const auto number = int(known - _pageFiles.begin());
+    if (known == _pageFiles.end()) _pageFiles.push_back(pageFile);
+    return number;
+}
+
+// An atlas that has all pictures anew takes the place of the one before.
+void Sprites::ForgetUnusedPages() {
+    std::vector<std::string> used;
+    for (std::size_t number = 0; number < _pageFiles.size(); ++number) {
+        bool isUsed = false;
+        for (auto& [_, sprite] : _sprites)
+            if (sprite.page == int(number)) {
+                sprite.page = int(used.size());
+                isUsed = true;
+            }
+        if (isUsed) used.push_back(_pageFiles[number]);
+    }
+    _pageFiles = std::move(used);
 }
 
 const Sprite* Sprites::Find(std::string_view name) const {

@@ -34,6 +34,7 @@ public:
     Sprites();
 
     // Reads `atlas.json`. False, with a log line, when there is none: every sprite is the placeholder then.
+    // Read again it may be another one: its pictures stand beside those that are known, or in their place.
     bool Load();
 
     // Sprites live as long as this catalogue. A missing one is logged once and is a visible placeholder.
@@ -44,6 +45,9 @@ public:
     const std::vector<std::string>& PageFiles() const { return _pageFiles; }
 
 private:
+    int NumberOf(const std::string& pageFile);
+    void ForgetUnusedPages();
+
     std::unordered_map<std::string, Sprite, NameHash, std::equal_to<>> _sprites;
     std::vector<std::string> _pageFiles;
     mutable std::unordered_map<std::string, Sprite, NameHash, std::equal_to<>> _missing;

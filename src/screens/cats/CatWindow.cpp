@@ -52,7 +52,7 @@ void CatWindow::SetArgs(const Args& args) {
 bool CatWindow::LeadsToCollection(const CatData& data) const {
     const WorldCats* cats = WorldCats::Find();
     return Service<Location>().IsCamp() && data.IsKnown() && cats && cats->GetCountByName(data.Name) > 0 &&
-           Service<IWindowManager>().GetWindows().size() < 2;
+           Service<IWindowManager>().GetWindows().empty();
 }
 
 } // namespace Purrfold

@@ -23,8 +23,8 @@ void ItemWindow::SetArgs(const Args& args) {
     Owner().NeedChild("Window/Body/Tile/Picture").Need<Image>().SetSprite(PictureOf(item));
     OnClick("Window/Buttons/Collection", [this, &item] { OpenItemsCollection(item); });
 
-    // This window is counted, too.
-    const bool isAlone = Service<IWindowManager>().GetWindows().size() < 2;
+    // This one isn't counted yet.
+    const bool isAlone = Service<IWindowManager>().GetWindows().empty();
     const bool isInAlbum = item.IsKnown() && HasCard(item);
     Owner()
         .NeedChild("Window/Buttons/Collection")

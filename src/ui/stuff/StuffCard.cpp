@@ -8,6 +8,8 @@
 #include "data/formats/StuffKinds.h"
 #include "engine/templates/Templates.h"
 #include "engine/ui/Button.h"
+#include "framework/Signals.h"
+#include "framework/observe/SignalBus.h"
 #include "state/debts/Debts.h"
 #include "state/outside/Location.h"
 #include "state/outside/Reporting.h"
@@ -36,6 +38,8 @@ void StuffCard::Init(InitialData data, const PrintStuffOptions& options) {
     _hint = button.Add<QuestHelper>();
     _hint->name = "free_gift";
     Life() += button.Need<Button>().clicked.Connect([this] { OnClick(); });
+    Life() += Service<SignalBus>().Subscribe<PurchasesSettingChanged>(
+        [this](const PurchasesSettingChanged&) { ShowLock(); });
     button.SetActive(_data.Selectable || (_data.IsTimedChest && !_data.IsTimedChestCollected));
     if (_data.Selectable) {
         Select(options.isSelected);
@@ -70,13 +74,14 @@ void StuffCard::ShowPrice() {
     auto& button = Owner().NeedChild("Foot/Button").Need<CommonButton>();
     button.SetText(text);
     if (!_cost.empty()) button.SetMoneyName(_cost.front().Name);
-    if (AreGemsLocked(_cost)) Lock();
+    ShowLock();
     PointOut();
 }
 
-void StuffCard::Lock() {
-    Owner().Need<Image>().SetGrey(true);
-    Owner().NeedChild("Foot/Button").Need<CommonButton>().SetDisabled(true);
+void StuffCard::ShowLock() {
+    const bool isLocked = !_state->Recieved && AreGemsLocked(_cost);
+    Owner().Need<Image>().SetGrey(isLocked);
+    Owner().NeedChild("Foot/Button").Need<CommonButton>().SetDisabled(isLocked);
 }
 
 std::string StuffCard::GetName() const {

@@ -40,7 +40,7 @@ private:
     void FindPrice(const PrintStuffOptions& options);
     void ShowPrice();
     void PointOut();
-    void Lock();        // it costs gems, and those can't be spent
+    void ShowLock();    // when it costs gems, and those can't be spent
     Task<> AskAndBuy(); // one stray tap costs nothing
     void Buy();
 

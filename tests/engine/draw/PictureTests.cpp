@@ -3,6 +3,7 @@
 #include "engine/draw/FrameChanges.h"
 #include "engine/draw/SoftwareCanvas.h"
 #include "engine/draw/SpriteView.h"
+#include "engine/files/TestFolder.h"
 
 using namespace Purrfold;
 
@@ -211,6 +212,36 @@ TEST_F(DrawTest, PaintingWhatChangedGivesTheSamePictureAsPaintingAll) {
         FillPicture(painter.Frame(), pages, whole);
         FillPicture(changes.Since(painter.Frame(), pages), pages, kept);
         ASSERT_EQ(kept.pixels, whole.pixels) << "frame " << frame;
+    }
+}
+
+// As an update brings it: without what has not changed.
+TEST_F(DrawTest, ALaterAtlasStandsBesideTheFirst) {
+    const TestFolder later;
+    std::filesystem::create_directories(later / "art");
+    Picture page{32, 32, std::vector<std::uint32_t>(32 * 32, Green)};
+    page.Save((later / "art/new.png").string());
+    Service<Resources>().AddFirst(later.path);
+    const auto sprite = [](const char* name, int number, int x) {
+        return "\"" + std::string(name) + R"(": {"page": )" + std::to_string(number) + R"(, "x": )" +
+               std::to_string(x) + R"(, "y": 4, "w": 20, "h": 20, "sourceW": 20, "sourceH": 20, "offsetX": 0,
+               "offsetY": 0, "pivotX": 0.5, "pivotY": 0.5, "border": [0, 0, 0, 0], "pixelsPerUnit": 20})";
+    };
+    const std::string leaf = sprite("leaf", 0, 4), flag = sprite("flag", 1, 4);
+    for (const auto& [atlas, flagColor] :
+         {std::pair(R"({"pages": ["new.png"], "sprites": {)" + leaf, Blue),
+          std::pair(R"({"pages": ["new.png", "page.png"], "sprites": {)" + leaf + ", " + flag, Red)}) {
+        std::ofstream(later / "art/atlas.json") << atlas << "}}";
+        ASSERT_TRUE(Service<Sprites>().Load());
+        EXPECT_FALSE(Service<Pages>().FindFault());
+        Painter& painter = window->Begin({0, 0, 0, 1});
+        painter.Draw(Service<Sprites>().Get("leaf"), At({30, 50}, 20));
+        painter.Draw(Service<Sprites>().Get("flag"), At({90, 50}, 20));
+        painter.Draw(Service<Sprites>().Get("frame"), At({150, 50}, 100));
+        const Picture picture = window->Capture();
+        EXPECT_EQ(ColorAt(picture, 30, 50), Green);
+        EXPECT_EQ(ColorAt(picture, 95, 55), flagColor);
+        EXPECT_EQ(ColorAt(picture, 150, 50), Red);
     }
 }
 

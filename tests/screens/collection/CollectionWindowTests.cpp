@@ -23,7 +23,6 @@ struct BookPlay : UiPlay {
     BookPlay()
         : UiPlay("Camp") {
         Service<SignalBus>().Declare<PreferCatFiveMergesSettingChanged>();
-        Service<SignalBus>().Declare<PurchasesSettingChanged>();
         BindAgents(context);
         BindAgentsView(context);
         BindCollection(context.Get<ComponentRegistry>());
