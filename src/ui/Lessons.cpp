@@ -17,11 +17,11 @@ bool Lessons::MayBegin() {
 }
 
 bool Lessons::IsQuiet() {
+    constexpr RealSeconds rest{2.5};
     // The view comes home first: a lesson is about what is there.
-    constexpr RealSeconds rest{2.5}, untilHome{8};
     const auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();
     const bool isAway = camera && camera->IsOnExcursion();
-    return UIManager::IsNothingOpen() && Service<HandRest>().Lasts() >= (isAway ? untilHome : rest);
+    return UIManager::IsNothingOpen() && !isAway && Service<HandRest>().Lasts() >= rest;
 }
 
 void Lessons::Look() {

@@ -44,6 +44,21 @@ TEST_P(FirstLevels, AreWonByFollowingTheHand) {
 }
 INSTANTIATE_TEST_SUITE_P(Levels, FirstLevels, testing::Values("level_1", "level_2", "level_3"));
 
+// All land is awake and the sparks were merged: any other sun counts for the quest that asks for one.
+TEST_F(Hints, MeanEachThingOfATag) {
+    level = "level_3";
+    Open();
+    Board& board = world->board;
+    for (const CellCoords cell : board.Cells())
+        world->deadLand.HealFull(cell, RewardSource::TAP);
+    for (const BoardItem* item : std::vector(board.Items()))
+        if (item->Name() == "sun_1") board.Remove(item->Id, ItemRemoveSource::MERGE);
+    WorldRewards::Instance().GiveItemNow("sun_2", nullptr, {});
+    for (int steps = 0; !save->State().IsFinished && steps < 50 && Follow(); ++steps) {
+    }
+    EXPECT_TRUE(std::ranges::count(completed, "level_3_2")) << "before the island is left";
+}
+
 TEST_F(Hints, LeadToTheNextMergeOfAChain) {
     marks = "m,yarn_2,swipe,1,0,0\n";
     quests = "q,-,t,t,yarn_1,-,q,-,-,true\n";

@@ -15,7 +15,10 @@ public:
         : _frames(Service<Stage>().everyFrame.Connect([this] { Look(); })) {
         Look();
     }
-    RealSeconds Lasts() const { return Now() - _last; }
+    RealSeconds Lasts() {
+        Look(); // what a tap brings at once comes before the frame's end
+        return Now() - _last;
+    }
 
 private:
     void Look() {
