@@ -170,6 +170,7 @@ void OnlineService::Tick() {
         _askAgainAt = Service<Clocks>().Real() + RealSeconds{60};
         Check();
     }
+    if (_told && _pending && !HasServerTime()) return; // nothing ends by a time that is in doubt
     if (!_timeStream.HasObservers()) return;
     const auto now = ServerTime();
     if (std::exchange(_lastStreamed, now) != now) _timeStream.OnNext(now);

@@ -3,6 +3,7 @@
 #include "app/ProgressManager.h"
 #include "app/RoadGame.h"
 #include "app/content/ContentLoader.h"
+#include "engine/device/Device.h"
 #include "engine/files/Digests.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/Resources.h"
@@ -114,6 +115,8 @@ TEST(ContentLoaderTest, AsksBeforeTheFirstDownloadAndTriesAgainAfterAFailure) {
         if (request.url == "/content.json") return {.text = list};
         return ++asked == 1 ? HttpAnswer{.status = 503} : HttpAnswer{.text = atlas};
     }};
+    auto& preferences = Service<Preferences>();
+    preferences.Set("last_app_version", Service<Device>().Info().appVersion); // earlier content is here
     ContentLoader loader(ContentDelivery(server.Url(), game.folder.path / "Content"));
     loader.Initialize();
     const auto waitFor = [&](const std::function<bool()>& isThere) {
@@ -135,6 +138,7 @@ TEST(ContentLoaderTest, AsksBeforeTheFirstDownloadAndTriesAgainAfterAFailure) {
     game.Tap("Preloader/Agreement/Buttons/Yes");
     ASSERT_TRUE(waitFor(isShown("Preloader/ConnectionLost")));
     game.SavePicture("content_connection_lost");
+    EXPECT_EQ(preferences.GetText("last_app_version"), "") << "half of it isn't used at the next start";
     game.Tap("Preloader/ConnectionLost/Buttons/Report");
     game.Play(1);
     for (const std::string attachment : {"Screenshot", "Save"}) {

@@ -74,9 +74,14 @@ TEST_F(OnlineServiceTest, ATimeIsTheServersUntilTheDevicesClockIsSet) {
     EXPECT_TRUE(service.HasServerTime());
     // The server is asked by itself, and again after a while if it was silent.
     isSilent = true;
-    clocks.SetWall({Noon + 40LL * 86'400'000});
-    EXPECT_FALSE(service.HasServerTime());
     const int before = requests;
+    std::int64_t streamed = 0;
+    const auto hearing = service.UnixTimeMillisecondsStream().Subscribe(
+        [&](const ServerTime& time) { streamed = time.unixMilliseconds; });
+    clocks.SetWall({Noon + 40LL * 86'400'000});
+    Frames(1, 0);
+    EXPECT_LT(streamed, Noon + 86'400'000) << "nobody's timer ends before the answer";
+    EXPECT_FALSE(service.HasServerTime());
     Frames(100);
     EXPECT_EQ(requests, before + 1);
     EXPECT_FALSE(service.HasServerTime());

@@ -43,13 +43,17 @@ Task<> ContentLoader::Run() {
     const auto missing = co_await _delivery.FindMissing();
     // What is here is enough to play; the next start asks again.
     if (!missing) LogWarning("[ContentLoader] " + missing.Reason());
-    if (missing && !missing->empty()) co_await DownloadAll(*missing);
     const std::string version = Service<Device>().Info().appVersion;
     auto& preferences = Service<Preferences>();
-    if (missing && _delivery.HasAddress()) {
-        preferences.Set(versionKey, version);
+    const auto keepVersion = [&](const std::string& ofContent) {
+        preferences.Set(versionKey, ofContent);
         preferences.Flush();
+    };
+    if (missing && !missing->empty()) {
+        keepVersion(""); // should the game end meanwhile: half of it would fit nothing
+        co_await DownloadAll(*missing);
     }
+    if (missing && _delivery.HasAddress()) keepVersion(version);
     // What came for another version may lack what this one draws.
     if (preferences.GetText(versionKey) == version) _delivery.Use();
     SetReady();

@@ -52,8 +52,8 @@ void BubbleView::Pop() {
 }
 
 void BubbleView::Refuse() {
-    Service<Tweens>().Kill(Owner(), Completing::Yes); // back at its own place
-    Tween::PunchPosition(Owner(), {0.12f, 0}, 0.4f);
+    _refusal.Kill(Completing::Yes); // back at its own place
+    _refusal = Tween::PunchPosition(Owner(), {0.12f, 0}, 0.4f);
 }
 
 void BubbleView::KeepOff(Vec2 from, Vec2 to) {

@@ -4,6 +4,7 @@
 #include "board/WorldBubbles.h"
 #include "engine/draw/ParticleView.h"
 #include "engine/input/Touch.h"
+#include "engine/motion/Tween.h"
 
 #include <vector>
 
@@ -50,6 +51,7 @@ private:
     Color _tint;
     Vec2 _grip; // from the finger to the middle
     bool _isHeld = false;
+    Tween _refusal;                 // it shakes
     ParticleView* _trail = nullptr; // of soap bubbles, since it was first dragged
     float _start = 0;
 };

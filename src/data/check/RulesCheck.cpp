@@ -173,6 +173,7 @@ void CheckCollectionRewards() {
 void CheckCalendar() {
     int expected = 1;
     for (const auto& [day, _] : Service<ICalendarRewardSettingsProvider>().GetSettings()) {
+        if (day < 1) continue; // told already
         if (day != expected)
             FaultAt("calendar_rewards", std::to_string(day),
                     "day " + std::to_string(expected) + " is missing");

@@ -80,7 +80,7 @@ const Culture* FindCultureByCode(std::string_view code) {
 }
 
 const Culture* FindDeviceCulture() {
-    // SDL asks LANG alone, which these overrule.
+    // SDL doesn't ask these, which overrule LANG.
     for (const char* name : {"LC_ALL", "LC_MESSAGES"}) {
         const std::string_view locale = std::getenv(name) ? std::getenv(name) : "";
         if (!locale.empty()) return FindCultureByCode(locale.substr(0, locale.find_first_of("_-.@")));

@@ -41,11 +41,12 @@ std::unique_ptr<DeviceCanvas> DeviceCanvas::Make(SDL_Window& window) {
         SDL_CreateRenderer(&window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
     if (!renderer) return nullptr;
     auto canvas = std::make_unique<DeviceCanvas>(renderer);
+    if (IsOnlyPretended(*renderer)) return nullptr;
     SDL_Texture* probe = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC,
                                            Pages::LargestSide, Pages::LargestSide);
     const bool canBlend = probe && SDL_SetTextureBlendMode(probe, Blending()) == 0;
     if (probe) SDL_DestroyTexture(probe);
-    return canBlend && !IsOnlyPretended(*renderer) ? std::move(canvas) : nullptr;
+    return canBlend ? std::move(canvas) : nullptr;
 }
 
 DeviceCanvas::~DeviceCanvas() {

@@ -315,8 +315,14 @@ void TextField::Paint(Brush& brush, const Transform& toFrame) {
     const auto fill = [&](int line, float from, float width, Color color) {
         if (line < _firstSeen || line >= _firstSeen + CountSeenLines()) return;
         const float bottom = corner.y + TopOf(line) - (lineHeight + height) / 2;
-        brush.painter.DrawIn(white, {corner.x + label->Shift() + from, bottom, width, height}, toFrame,
-                             color * brush.tint, Ink::Plain);
+        float left = label->Shift() + from, right = left + width;
+        if (!_hasManyLines) { // what the field can't show of it is cut off, as the text is
+            left = std::max(left, 0.f);
+            right = std::min(right, label->OwnArea().Size().x);
+        }
+        if (left < right)
+            brush.painter.DrawIn(white, {corner.x + left, bottom, right - left, height}, toFrame,
+                                 color * brush.tint, Ink::Plain);
     };
     const std::size_t low = std::min(_caret, _anchor), high = std::max(_caret, _anchor);
     for (int line = LineOf(low); low != high && line <= LineOf(high); ++line) {

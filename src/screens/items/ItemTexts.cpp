@@ -25,13 +25,13 @@ std::string LevelLine(int level) {
     return Translate("level") + " " + std::to_string(level);
 }
 
+std::string DescribeStack(int amount) {
+    if (amount <= 0) return "";
+    return " " + TextTemplate::Tpl(Translate(ConstantsLoader::Instance().Get().StackAmountDescriptionKey),
+                                   {{"stackamount", std::to_string(amount)}});
+}
 std::string DescribeItem(const ItemData& item, int amount) {
-    std::string text = DescribeItem(item);
-    if (amount > 0)
-        text +=
-            " " + TextTemplate::Tpl(Translate(ConstantsLoader::Instance().Get().StackAmountDescriptionKey),
-                                    {{"stackamount", std::to_string(amount)}});
-    return text;
+    return DescribeItem(item) + DescribeStack(amount);
 }
 
 int SellPriceOf(const CatItemData& data) {

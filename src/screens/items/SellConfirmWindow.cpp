@@ -23,7 +23,7 @@ void SellConfirmWindow::SetArgs(const Args& args) {
     const ItemId* id = std::get_if<ItemId>(&_thing);
     if (const BoardItem* item = id && world ? world->board.Find(*id) : nullptr) {
         body.NeedChild("Picture").Need<Image>().SetSprite(PictureOf(*item->Data));
-        Ask(Translate(item->Data->Label), item->Data->SellCost);
+        Ask(Translate(item->Data->Label), item->Data->SellCost, DescribeStack(item->State->Amount));
         TellLostPower(item->Data->CatPower);
     } else if (const auto* cat = std::get_if<std::shared_ptr<CatState>>(&_thing)) {
         body.NeedChild("Picture").SetActive(false);
@@ -53,7 +53,7 @@ void SellConfirmWindow::AskForCat(const CatState& cat) {
                                {"sell_cost", StuffViewer::PrintMoney(cat.GetProto()->SellCost)}}));
 }
 
-void SellConfirmWindow::Ask(const std::string& name, const MoneyList& cost) {
+void SellConfirmWindow::Ask(const std::string& name, const MoneyList& cost, const std::string& content) {
     const int price = cost.empty() ? 0 : cost.front().GetCount();
     const std::string act = Translate(price > 0 ? "sell" : "discard");
     SetText("Window/Title/Text", act + " " + name);
@@ -61,7 +61,8 @@ void SellConfirmWindow::Ask(const std::string& name, const MoneyList& cost) {
     SetText("Window/Body/Description",
             TextTemplate::Tpl(
                 Translate(price > 0 ? "item_sell_window_description" : "item_discard_window_description"),
-                {{"item_name", name}, {"sell_cost", StuffViewer::PrintMoney(cost)}}));
+                {{"item_name", name}, {"sell_cost", StuffViewer::PrintMoney(cost)}}) +
+                content);
 }
 
 void SellConfirmWindow::Sell() {

@@ -16,7 +16,7 @@ public:
     void SetArgs(const Args& args);
 
 private:
-    void Ask(const std::string& name, const MoneyList& cost);
+    void Ask(const std::string& name, const MoneyList& cost, const std::string& content);
     void TellLostPower(int power);
     void AskForCat(const CatState& cat);
     void Sell();

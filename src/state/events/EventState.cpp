@@ -91,11 +91,29 @@ bool EventState::IsPassAwaited() const {
     return pass && Service<Purchases>().MayStillCome(pass->StoreID);
 }
 
+namespace {
+std::int64_t Today() {
+    return NowSeconds() / 86400;
+}
+} // namespace
+
+void EventState::LookAtClock() {
+    const EventData* proto = Proto();
+    if (!proto || proto->WithinLifeTime())
+        _outsideSince = 0;
+    else if (_outsideSince == 0 || _outsideSince > Today())
+        _outsideSince = Today();
+}
+bool EventState::IsClockDoubted() const {
+    return _outsideSince == Today();
+}
+
 bool EventState::CanBeRemoved() const {
     const EventData* proto = Proto();
     if (!proto) return true;
     if (proto->IsInFuture()) return _confirmedFinish || !(Attended || _subscribed || _entered);
-    if (!proto->WithinLifeTime()) return (_confirmedFinish || !Attended) && !IsPassAwaited();
+    const bool isPassKept = _subscribed && IsClockDoubted();
+    if (!proto->WithinLifeTime()) return (_confirmedFinish || (!Attended && !isPassKept)) && !IsPassAwaited();
     // An event of this name ran before, and this is what remains of it.
     return CreateTime < proto->AnnounceDate.UnixSeconds();
 }
@@ -129,6 +147,7 @@ template <class Archive> void EventState::Fields(Archive& a) {
     a("SpinRewardCollected", _spinRewardCollected);
     a("Counters", Counters);
     a("Subscribed", _subscribed);
+    a("OutsideSince", _outsideSince);
     if constexpr (!Archive::IsReading) {
         const bool complete = IsAllTargetsComplete(); // for whoever looks into the file
         a("IsAllTargetsComplete", complete);

@@ -79,6 +79,10 @@ public:
     bool SpinRewardCollected() const { return _spinRewardCollected; }
     void SetSpinRewardCollected();
 
+    // By a clock that shows a day outside its time. On the day on which that is first seen the clock may be
+    // wrong; once it has gone on to another one it is believed.
+    void LookAtClock();
+    bool IsClockDoubted() const;
     bool CanBeRemoved() const;
     void ProceedRemove() override; // the only way out of the save
 
@@ -100,6 +104,7 @@ private:
     void SetFreeTimer();
 
     int _progress = 0;
+    std::int64_t _outsideSince = 0; // a day; 0 within its time
     bool _subscribed = false, _entered = false, _finishLogged = false;
     bool _confirmedFinish = false, _spinRewardCollected = false;
     OrderedMap<std::string, std::shared_ptr<EventShopItemState>> _shopItems;

@@ -7,6 +7,8 @@
 #include "state/save/LevelPersistence.h"
 #include "state/save/PlayerPersistence.h"
 
+#include <set>
+
 namespace Purrfold {
 
 namespace {
@@ -20,14 +22,6 @@ void DeleteBoard(const std::string& levelName) {
 // Whoever is done with an event is done, also when a clock is set back into its time.
 std::string FinishOf(const EventData& event) {
     return "finished " + event.Name + " " + std::to_string(event.EndDate.UnixSeconds());
-}
-
-// By a clock that is behind an earlier event may run again: it must not empty the island of the one he plays.
-bool IsIslandAwaited(const EventStateList& held, const EventData& event) {
-    return held.Find([&](const auto& state) {
-        const EventData* later = state->Proto();
-        return later && later->LevelName == event.LevelName && later->IsInFuture();
-    });
 }
 
 void TellCurrentEvent(const std::string& name) {
@@ -44,16 +38,20 @@ void EventStateList::AfterLoad() {
 
 void EventStateList::UpdateStates() {
     _needUpdateOnStars = false;
-    const auto held = Items(); // a copy: those that are over go
+    std::set<std::string> awaited; // islands of events that lie ahead by a clock that may be wrong
+    const auto held = Items();     // a copy: those that are over go
     for (const auto& state : held) {
+        state->LookAtClock();
         if (state->CanBeRemoved())
             state->ProceedRemove();
         else if (state->Proto()->WithinLifeTime())
             TellCurrentEvent(state->Name);
+        else if (state->Proto()->IsInFuture() && state->IsClockDoubted())
+            awaited.insert(state->Proto()->LevelName);
     }
     for (const EventData* event : EventsLoader::Instance().GetAll()) {
         if (Contains(event->Name) || Player().Counters.GetCounterValue(FinishOf(*event)) > 0) continue;
-        if (IsIslandAwaited(*this, *event)) continue;
+        if (awaited.contains(event->LevelName)) continue; // it would empty the island
         if (event->WithinLifeTime())
             Add(event->Name);
         else if (event->OnlyNeedStars())

@@ -153,6 +153,22 @@ TEST_F(EventTest, AClockThatIsBehindForAVisitLeavesTheIslandAsItIs) {
     }
 }
 
+TEST_F(EventTest, AClockThatIsAheadForAVisitTakesNeitherThePassNorTheEventThatRuns) {
+    Event()->SetSubscribed(true); // and no reward is earned yet
+    MoveTo(Date(4, 6));
+    Reload();
+    Event("june")->SetEntered();
+    MoveTo(Date(5, 5)); // right again
+    Reload();
+    ASSERT_TRUE(Event());
+    EXPECT_TRUE(Event()->Subscribed());
+
+    Player().EventStates->Forget(Event());
+    MoveTo(Date(6, 5)); // the next day
+    Reload();
+    EXPECT_TRUE(Event()) << "though one that he has entered lies ahead";
+}
+
 TEST_F(EventTest, StarsBringAnEventThatWaitsForThem) {
     Player().EventStates->Silent().clear();
     Player().SetStarCount(4);
