@@ -4,7 +4,7 @@
 #include "data/rewards/RewardLoader.h"
 #include "data/settings/DailySettings.h"
 #include "quests/DailyQuestManager.h"
-#include "quests/ServerDay.h"
+#include "state/ServerDay.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 

@@ -6,8 +6,8 @@
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
 #include "framework/scene/Choice.h"
-#include "quests/ServerDay.h"
 #include "quests/WorldQuests.h"
+#include "state/ServerDay.h"
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 

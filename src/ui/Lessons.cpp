@@ -18,10 +18,10 @@ bool Lessons::MayBegin() {
 
 bool Lessons::IsQuiet() {
     constexpr RealSeconds rest{2.5};
+    if (!UIManager::IsNothingOpen() || Service<HandRest>().Lasts() < rest) return false;
     // The view comes home first: a lesson is about what is there.
     const auto* camera = Service<Stage>().Current().FindComponent<WorldZoomDrag>();
-    const bool isAway = camera && camera->IsOnExcursion();
-    return UIManager::IsNothingOpen() && !isAway && Service<HandRest>().Lasts() >= rest;
+    return !camera || !camera->IsOnExcursion();
 }
 
 void Lessons::Look() {

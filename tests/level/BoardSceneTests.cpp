@@ -35,8 +35,8 @@ TEST(BoardScene, AFingerCarriesAnItemToItsLikeAndTheyMerge) {
 }
 
 TEST(BoardScene, AFlungItemLandsBelowTheFingerHoweverSlowTheMachine) {
-    for (const float seenPart :
-         {0.f, 0.4f, 0.7f}) { // of the way, when the last frame before the end was shown
+    // The part of the way that was done when the last frame before the end was shown.
+    for (const float seenPart : {0.f, 0.4f, 0.7f}) {
         BoardScenePlay play("level_1");
         const Vec2 start = play.ToFrame(PlaceOf(below)), end = play.ToFrame(PlaceOf(beside));
         play.Touch(PointerPhase::Down, start);

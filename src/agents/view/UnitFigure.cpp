@@ -199,8 +199,7 @@ void UnitFigure::ShowLives(float part) {
         bar.Destroy();
     });
     _lives = bar;
-    Service<Tweens>().Kill(Owner(), Completing::Yes); // back at its own size
-    Tween::PunchScale(Owner(), {0.12f, -0.16f}, 0.35f, 3);
+    Tween::PunchScale(Settled(Owner()), {0.12f, -0.16f}, 0.35f, 3);
 }
 
 } // namespace Purrfold

@@ -283,8 +283,7 @@ void UnitsView::HighLightForMerge(const Automerger& automerger) {
 // ---- The player's finger
 
 void AutomergerTouch::OnPointerClick(const Touch&) {
-    Service<Tweens>().Kill(Owner(), Completing::Yes); // back at its own size
-    Tween::PunchScale(Owner(), {0.08f, -0.08f}, 0.5f, 4);
+    Tween::PunchScale(Settled(Owner()), {0.08f, -0.08f}, 0.5f, 4);
     _board->GetWorld().selection.Select(_automerger);
 }
 
@@ -301,8 +300,7 @@ void CatTouch::Purr() {
 
 void CatTouch::OnPointerClick(const Touch&) {
     Purr();
-    Service<Tweens>().Kill(Owner(), Completing::Yes); // back at its own size
-    Tween::PunchScale(Owner(), {0.08f, -0.08f}, 0.5f, 4);
+    Tween::PunchScale(Settled(Owner()), {0.08f, -0.08f}, 0.5f, 4);
     if (const Cat* cat =
             _board->GetWorld().levelState.Cats.Contains(_id) ? WorldCats::Find()->Find(_id) : nullptr)
         _board->GetWorld().selection.Select(cat->state);
@@ -338,8 +336,7 @@ void CatTouch::OnEndDrag(const Touch&) {
         if (const auto place = std::exchange(cat->held, {})) cat->SetPlace(*place);
         GatherAndMerge(*_board, *cat);
     }
-    Service<Tweens>().Kill(Owner(), Completing::Yes);
-    Tween::PunchScale(Owner(), {0.1f, -0.12f}, 0.4f, 3);
+    Tween::PunchScale(Settled(Owner()), {0.1f, -0.12f}, 0.4f, 3);
     Service<Sounds>().Play("drop", {.volume = 0.5f});
 }
 

@@ -199,8 +199,7 @@ Object* CloudsView::SignAt(Vec2 place) const {
 void CloudsView::RefuseAt(int region) {
     const auto found = _signs.find(region);
     if (found == _signs.end()) return;
-    Service<Tweens>().Kill(*found->second, Completing::Yes);
-    Tween::PunchPosition(*found->second, {0.1f, 0}, 0.5f);
+    Tween::PunchPosition(Settled(*found->second), {0.1f, 0}, 0.5f);
 }
 
 void CloudsView::Puff(CellCoords cell) {

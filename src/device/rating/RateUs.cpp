@@ -63,9 +63,7 @@ void RateUsWindow::Choose(int rating) {
     for (Object* star : Owner().NeedChild("Window/Body/Stars").Children()) {
         const bool isOn = ++place <= rating;
         star->NeedChild("On").SetActive(isOn);
-        if (place != rating) continue;
-        Service<Tweens>().Kill(*star, Completing::Yes); // back at its own size
-        Tween::PunchScale(*star, {0.25f, 0.25f}, 0.5f, 4);
+        if (place == rating) Tween::PunchScale(Settled(*star), {0.25f, 0.25f}, 0.5f, 4);
     }
     Owner().NeedChild("Window/Buttons/Go").Need<Button>().SetInteractable(rating > 0);
 }

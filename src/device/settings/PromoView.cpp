@@ -109,9 +109,7 @@ Task<> PromoView::Check() {
 void PromoView::Show(PromoCheckStatus status) {
     const auto* answer = std::ranges::find(promoAnswers, status, &PromoAnswer::status);
     ShowLine(answer->mark, Translate(answer->text));
-    Object& mark = Owner().NeedChild("Mark");
-    Service<Tweens>().Kill(mark, Completing::Yes); // back at its own size
-    Tween::PunchScale(mark, {0.2f, 0.2f}, 1, 1);
+    Tween::PunchScale(Settled(Owner().NeedChild("Mark")), {0.2f, 0.2f}, 1, 1);
 }
 
 void PromoView::ShowLine(std::string_view mark, const std::string& text) {

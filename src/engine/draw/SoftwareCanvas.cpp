@@ -73,8 +73,7 @@ public:
         , _bottom(bottom) {}
 
     void Fill(Corner a, Corner b, Corner c) {
-        // As graphics cards do: corners that are the same but for their last digits leave no gap between
-        // them.
+        // As graphics cards do: corners that differ in their last digits alone leave no gap.
         for (Corner* corner : {&a, &b, &c}) {
             corner->x = std::round(corner->x * 256) / 256;
             corner->y = std::round(corner->y * 256) / 256;

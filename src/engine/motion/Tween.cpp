@@ -180,4 +180,9 @@ void Tweens::Kill(std::string_view id, Completing completing) {
         if (!state->nested && !state->ended && state->id == id) state->Kill(completing);
 }
 
+Object& Settled(Object& object) {
+    Service<Tweens>().Kill(object, Completing::Yes);
+    return object;
+}
+
 } // namespace Purrfold

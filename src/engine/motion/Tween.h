@@ -177,4 +177,8 @@ private:
     Connection _frames;
 };
 
+// Whatever still moves it has ended: what swings next does so around its own place and size, however often it
+// is asked to.
+Object& Settled(Object& object);
+
 } // namespace Purrfold

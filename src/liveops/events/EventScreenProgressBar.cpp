@@ -46,8 +46,7 @@ void EventScreenProgressBar::OnStarted() {
     Life() += _event->ProgressEvent.Connect([this](int) {
         UpdateValues();
         Object& icon = Owner().NeedChild("Icon");
-        Service<Tweens>().Kill(icon, Completing::Yes);
-        Tween::PunchScale(icon, {0.25f, 0.25f}, 0.5f, 4);
+        Tween::PunchScale(Settled(icon), {0.25f, 0.25f}, 0.5f, 4);
     });
     Life() += Need<Button>().clicked.Connect(
         [event = _event] { WorldEvent::Instance().ShowBattlePass(event, WorldEvent::OpenedBy::Player); });

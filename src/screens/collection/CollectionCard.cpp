@@ -59,8 +59,7 @@ void Celebrate(Object& picture) {
     light.SetPosition(picture.Position());
     light.SetSiblingIndex(picture.SiblingIndex() + 1); // in front of it
     Tween::Value<float>(light, 0, 0, 2, [](float) {}).OnComplete([&light] { light.Destroy(); });
-    Service<Tweens>().Kill(picture, Completing::Yes);
-    Tween::PunchScale(picture, {0.15f, 0.15f}, 1.5f, 2, 1);
+    Tween::PunchScale(Settled(picture), {0.15f, 0.15f}, 1.5f, 2, 1);
 }
 
 void CollectionCard::OnCreated() {

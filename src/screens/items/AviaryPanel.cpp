@@ -168,8 +168,7 @@ Task<> AviaryCard::Buy() {
 
 void AviaryCard::TellMissingStars() {
     Object& lock = Owner().NeedChild("Lock");
-    Service<Tweens>().Kill(lock, Completing::Yes);
-    Tween::PunchRotation(lock, 15, 0.5f, 6);
+    Tween::PunchRotation(Settled(lock), 15, 0.5f, 6);
     const World* world = World::Find();
     const BoardItem* item = world ? world->board.Find(_item) : nullptr;
     const AviaryStateData* next =

@@ -5,10 +5,10 @@
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
 #include "quests/DailyQuestManager.h"
-#include "quests/ServerDay.h"
 #include "quests/WorldQuests.h"
 #include "screens/quests/DailyQuestLine.h"
 #include "screens/quests/DailyWindow.h"
+#include "state/ServerDay.h"
 #include "ui/time/CountDown.h"
 
 namespace Purrfold {

@@ -146,9 +146,7 @@ void QuestEntry::UpdateCount() {
     label.SetColor(isReached ? Color::FromBytes(190, 255, 150) : Color{});
     Owner().NeedChild("Plate/Check").SetActive(_quest->Status == QuestStatus::FINISHED);
     if (before == 0 || count <= before || isReached) return;
-    Object& picture = Owner().NeedChild("Plate/Picture");
-    Service<Tweens>().Kill(picture, Completing::Yes); // back at its own size
-    Tween::PunchScale(picture, {0.2f, 0.2f}, 0.5f, 4, 0.6f);
+    Tween::PunchScale(Settled(Owner().NeedChild("Plate/Picture")), {0.2f, 0.2f}, 0.5f, 4, 0.6f);
     ShowFlag(CountText(count, target));
 }
 

@@ -16,8 +16,7 @@ void StampCheck(Object& check, Object& goods, float delay) {
     // A whole row of goods grows by as many points as a single thing, and so stays clear of its caption.
     constexpr float stampSeconds = 0.3f, growth = 30;
     const float punch = growth / std::max(100.f, Area::Of(goods).Size().x);
-    Service<Tweens>().Kill(goods, Completing::Yes); // back at its own size
-    Tween::PunchScale(goods, {punch, punch}, 1.5f, 3, 1).Delay(delay);
+    Tween::PunchScale(Settled(goods), {punch, punch}, 1.5f, 3, 1).Delay(delay);
     check.SetActive(true);
     check.SetScale(2);
     AlphaGroup* group = check.Find<AlphaGroup>();

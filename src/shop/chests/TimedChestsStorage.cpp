@@ -83,8 +83,7 @@ void TimedChestsStorage::SetArgs(const Args&) {
 
 void TimedChestsStorage::Punch(int place, float delay) const {
     Object& picture = Slot(place).NeedChild("Chest/Picture");
-    Service<Tweens>().Kill(picture, Completing::Yes);
-    Tween::PunchScale(picture, {0.1f, 0.1f}, 2, 3).Delay(delay);
+    Tween::PunchScale(Settled(picture), {0.1f, 0.1f}, 2, 3).Delay(delay);
 }
 
 void TimedChestsStorage::ShowAll() {

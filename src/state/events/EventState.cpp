@@ -3,6 +3,7 @@
 #include "data/catalogue/EventsLoader.h"
 #include "data/catalogue/PresetsLoader.h"
 #include "state/Clock.h"
+#include "state/ServerDay.h"
 #include "state/events/EventEnding.h"
 #include "state/events/EventStateList.h"
 #include "state/outside/Purchases.h"
@@ -91,21 +92,15 @@ bool EventState::IsPassAwaited() const {
     return pass && Service<Purchases>().MayStillCome(pass->StoreID);
 }
 
-namespace {
-std::int64_t Today() {
-    return NowSeconds() / 86400;
-}
-} // namespace
-
 void EventState::LookAtClock() {
     const EventData* proto = Proto();
     if (!proto || proto->WithinLifeTime())
         _outsideSince = 0;
-    else if (_outsideSince == 0 || _outsideSince > Today())
-        _outsideSince = Today();
+    else if (const auto today = DayOf(NowSeconds()); _outsideSince == 0 || _outsideSince > today)
+        _outsideSince = today;
 }
 bool EventState::IsClockDoubted() const {
-    return _outsideSince == Today();
+    return _outsideSince == DayOf(NowSeconds());
 }
 
 bool EventState::CanBeRemoved() const {

@@ -74,8 +74,7 @@ CountDown& HudButton::Timer() const {
 }
 void HudButton::Attract() {
     Object& icon = Owner().NeedChild("Icon");
-    Service<Tweens>().Kill(icon, Completing::Yes);
-    Tween::PunchScale(icon, {0.25f, 0.25f}, 0.6f, 5);
+    Tween::PunchScale(Settled(icon), {0.25f, 0.25f}, 0.6f, 5);
 }
 
 } // namespace Purrfold

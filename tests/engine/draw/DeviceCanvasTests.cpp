@@ -36,11 +36,10 @@ struct DevicePicture : DrawTest {
 
 TEST_F(DevicePicture, IsTheSameAsWithoutADevice) {
     Random random(7);
-    const Sprite& white =
-        Service<Sprites>().Get("white"); // renderers differ a little in how they enlarge pictures
+    // A plain one: renderers differ a little in how they enlarge pictures.
+    const Sprite& white = Service<Sprites>().Get("white");
     std::vector<Vec2> things(30);
-    // The window grows and shrinks by little and by much, and its frame by turns fills it or leaves strips
-    // free.
+    // The window grows and shrinks by little and by much; every other frame leaves strips free.
     for (const Vec2 size : {Vec2{400, 300}, {410, 290}, {1100, 600}, {1099, 1030}, {400, 300}})
         for (int step = 0; step < 4; ++step) {
             for (int moved = 0; moved < 5; ++moved)

@@ -189,14 +189,18 @@ struct Board : WorldPicker {
     Object* found = nullptr;
     Object* PickObject(Vec2) override { return found; }
 };
+// A board that is one thing everywhere, to be tapped and dragged.
+struct TouchedBoard : Board {
+    Connection picker = Service<Pointers>().AddPicker(*this);
+    TouchedBoard(PlayTest& play, std::string& told, const char* name) {
+        found = &play.CurrentScene().AddObject(name);
+        found->Add<Clicks>(&told, name);
+        found->Add<Drags>(&told, name);
+    }
+};
 
 TEST_F(PointerTest, TheWorldIsTouchedWhereNoInterfaceIsAndTwoFingersZoomIt) {
-    Board board;
-    Object& cell = play.CurrentScene().AddObject("Cell");
-    cell.Add<Clicks>(&told, "cell");
-    cell.Add<Drags>(&told, "cell");
-    board.found = &cell;
-    auto picker = Service<Pointers>().AddPicker(board);
+    TouchedBoard board(play, told, "cell");
     Panel(canvas, "Panel", {0, 0});
     float zoom = 1;
     auto heard = Service<Pointers>().gesture.Connect([&](const Gesture& g) { zoom *= g.zoom; });
@@ -240,12 +244,7 @@ TEST_F(PointerTest, NeitherFingerOfAPinchClicks) {
 }
 
 TEST_F(PointerTest, WhatBeganWithTwoFingersMovesOnlyTheWorldUntilBothAreGone) {
-    Board board;
-    Object& item = play.CurrentScene().AddObject("Item");
-    item.Add<Clicks>(&told, "item");
-    item.Add<Drags>(&told, "item");
-    board.found = &item;
-    auto picker = Service<Pointers>().AddPicker(board);
+    TouchedBoard board(play, told, "item");
     Vec2 moved;
     float zoom = 1;
     auto heard = Service<Pointers>().gesture.Connect([&](const Gesture& gesture) {
