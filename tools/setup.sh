@@ -42,12 +42,22 @@ pack_art() {
 }
 
 configure() {
-  cmake --preset "$@" >build/configure.log 2>&1 || { cat build/configure.log; return 1; }
+  # What CMake noted may be of the folder's earlier place, or only half of it.
+  cmake --preset "$@" >build/configure.log 2>&1 || cmake --fresh --preset "$@" >build/configure.log 2>&1 ||
+    { cat build/configure.log; return 1; }
 }
 
 # prepare PRESET [TARGET]: afterwards build/PRESET, or that part of it, is up to date.
 prepare() {
   mkdir -p build
+  {
+    # Where nothing can be locked it goes on at once.
+    flock --nonblock 9 || { echo "Another ./play or ./test is building: waiting for it"; flock 9 || true; }
+    bring_up_to_date "$@"
+  } 9>build/lock # closed again before the game starts
+}
+
+bring_up_to_date() {
   install_packages
   install_art_packages
   pack_art

@@ -98,8 +98,10 @@ void EnterNamed(const std::string& board) {
 } // namespace
 
 Task<> StartGame(std::string board) {
+    Saves::NeedTables();
     // After a start that failed the camp, too, is what the disk has: else what is owed to it comes twice.
-    if (PlayerPersistence::Instance().IsLoaded()) Service<Saves>().Open();
+    if (auto& saves = Service<Saves>(); PlayerPersistence::Instance().IsLoaded() || !saves.IsOpen())
+        saves.Open();
     // Held until the first place stands, which mostly is the camp: it is read once.
     auto camp = co_await CountOnTheCamp();
     const TaskSource<> there;

@@ -8,6 +8,7 @@
 #include "cloud/reports/EventCollector.h"
 #include "cloud/reports/ProductAnalytics.h"
 #include "data/catalogue/GameConfig.h"
+#include "data/check/CheckData.h"
 #include "data/settings/AllSettings.h"
 #include "data/settings/Settings.h"
 #include "data/tables/CatalogueLoader.h"
@@ -15,6 +16,7 @@
 #include "device/notifications/NotificationsService.h"
 #include "engine/draw/Pages.h"
 #include "engine/draw/Sprites.h"
+#include "engine/files/Resources.h"
 #include "engine/platform/Screen.h"
 #include "framework/scene/AppInfoDisplay.h"
 #include "framework/windows/ScreenLocker.h"
@@ -81,6 +83,9 @@ Task<> StartUp::Begin() {
         while (Service<Pages>().IsReadingAhead())
             co_await NextFrame();
         if (const auto fault = Service<Pages>().FindFault()) throw std::runtime_error(*fault);
+        // Half a table reads well, and what it lacks would vanish from the save.
+        if (const auto lost = FindLostParts(Service<Resources>()); !lost.empty())
+            throw std::runtime_error(lost.front());
         ApplyGameConfig();
         co_await _begin();
     } catch (const std::exception& error) {

@@ -51,6 +51,23 @@ TEST_F(CatLife, ADamagedSaveCantLoseACatForGood) {
     EXPECT_TRUE(world->board.IsUsable(found.Cell())) << found.Place().x << " " << found.Place().y;
 }
 
+TEST_F(CatLife, WhatItCarriesAndNoTableKnowsAnyMoreIsKeptUntilOneDoes) {
+    Settle({"a:bush . . . .", ". . . . .", ". . . . ."});
+    Cat& cat = AddCat("tabby_1", {4, 2});
+    ASSERT_TRUE(LiveUntil([&] { return cat.state->HasItem(); }));
+    cat.state->Item()->Name = "plum_1"; // from before an update
+    Reload();
+    const Cat& later = *agents->cats.All()[0];
+    ASSERT_TRUE(later.state->HasItem());
+    EXPECT_TRUE(LiveUntil([&] { return !later.state->HasItem(); }));
+    auto& unknown = save->State().UnknownItems;
+    ASSERT_EQ(unknown.size(), 1u);
+    EXPECT_EQ(unknown[0].Name, "plum_1");
+    unknown[0].Name = "fruit_1"; // the next update knows it again
+    Reload();
+    EXPECT_GE(CountOf("fruit_1"), 1);
+}
+
 TEST_F(CatLife, WhereBehaviorIsDamagedNobodyIsLeftHalfMovedIn) {
     std::filesystem::create_directories(folder / "Behaviors");
     std::ofstream(folder / "Behaviors/cat.json") << "{\"start\": \"rest\", \"sta";

@@ -1,12 +1,15 @@
+#include "RoadGame.h"
 #include "app/Bindings.h"
 #include "app/CheckGame.h"
 #include "app/CommandLine.h"
 #include "app/StartUp.h"
 #include "data/catalogue/ConstantsLoader.h"
+#include "data/formats/StuffKinds.h"
 #include "data/texts/TranslateManager.h"
 #include "engine/files/DataFolder.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/Resources.h"
+#include "engine/files/SafeFile.h"
 #include "engine/files/TestFolder.h"
 #include "engine/sound/Sounds.h"
 #include "engine/testing/GameContent.h"
@@ -29,7 +32,7 @@ TEST(StartUpTest, ShowsWhyItFailedAndTriesAgain) {
     const TestFolder folder;
     std::filesystem::create_directories(folder / "Data");
     std::ofstream(folder / "Data/constants.csv") << "name,value\nno_such_constant,1\n";
-    std::ofstream(folder / "Data/player.csv") << "nobody\n";
+    std::ofstream(folder / "Data/player.csv") << "money\n\"coins:many\n\n\n\n\n\n\"\n";
     Service<Resources>().AddFirst(folder.path);
     BindServices(play.context);
     Service<Preferences>().Set("accept_gdpr", std::int64_t(1));
@@ -56,6 +59,70 @@ TEST(StartUpTest, ShowsWhyItFailedAndTriesAgain) {
     play.Play(2.5);
     EXPECT_EQ(begun, 2);
     EXPECT_FALSE(play.Find("StartFailedWindow"));
+}
+
+// What the game reads must never cost the player what he has.
+TEST(StartUpTest, ABrokenTableStopsTheStartAndLeavesTheSaveAlone) {
+    const TestFolder left;
+    {
+        RoadGame game;
+        Service<Preferences>().Set("accept_gdpr", std::int64_t(1));
+        Service<Preferences>().Flush();
+        game.Start("Camp");
+        Player().Money->SetMoneyValue(MoneyName::GEMS, 66);
+        Player().TimedChest.AddChest("chest_2");
+        Player().BoosterStates.Add(StuffBooster("boost_cat_speed_1h"));
+        game.Save();
+        game.LeaveIn(left.path);
+    }
+    const auto textOf = [](const std::filesystem::path& folder, const char* file) {
+        return *SafeFile(folder / "Save" / file).Read();
+    };
+    struct Case {
+        const char *table, *word, *instead; // none: the table ends there
+        bool isRecorded;                    // else somebody has put the save there by hand
+    };
+    const Case cases[] = {
+        {"Levels/Camp/grid", "\n16,", nullptr, true},
+        {"timed_chest", "28800", "x", true},
+        {"timed_chest", "28800", "x", false},
+        {"boosters", "50", "x", true},
+    };
+    for (const Case& broken : cases) {
+        SCOPED_TRACE(broken.table);
+        const TestFolder content, saved;
+        std::filesystem::copy(left.path, saved.path,
+                              std::filesystem::copy_options::recursive |
+                                  std::filesystem::copy_options::overwrite_existing);
+        if (!broken.isRecorded) std::filesystem::remove(saved / "Save/last.save");
+        const std::string file = std::string("Data/") + broken.table + ".csv";
+        std::string text = *SafeFile(GameContent() / file).Read();
+        const auto place = text.find(broken.word);
+        ASSERT_NE(place, text.npos);
+        if (broken.instead)
+            text.replace(place, std::string(broken.word).size(), broken.instead);
+        else
+            text.resize(place + 1);
+        std::filesystem::create_directories((content / file).parent_path());
+        std::ofstream(content / file) << text;
+
+        ::setenv("PURRFOLD_CONTENT", content.path.c_str(), 1);
+        RoadGame game(saved.path);
+        ::unsetenv("PURRFOLD_CONTENT");
+        StartUp startUp([] { return StartGame(); });
+        startUp.Run();
+        game.WaitFor("StartFailedWindow");
+        ASSERT_TRUE(game.Find("StartFailedWindow"));
+        Service<Saves>().Finish(); // he closes the game
+        for (const char* kept : {"player.json", "level_Camp.json"})
+            EXPECT_TRUE(textOf(game.folder.path, kept) == textOf(saved.path, kept)) << kept;
+
+        std::filesystem::remove(content / file);
+        game.Tap("StartFailedWindow/Window/Buttons/Retry");
+        game.Settle();
+        EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), 66);
+        EXPECT_EQ(Player().BoosterStates.Items().size(), 1u);
+    }
 }
 
 TEST(StartUpTest, DamagedPicturesAreToldAndTriedAgain) {

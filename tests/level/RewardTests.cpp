@@ -192,6 +192,16 @@ TEST_F(GivingTest, MoneyBeyondTheCapIsNeverLost) {
     EXPECT_EQ(StuffBase::ToString(player.OwedToCamp), StuffBase::ToString({Item("bag_coins", 1, 14)}));
 }
 
+TEST_F(GivingTest, ABagBelowACloudSwallowsNothing) {
+    level = "Camp";
+    Play({"c9:bag_coins-1 ."});
+    player.Money->SetMoneyValue(MoneyName::COINS, 100); // the cap
+    WorldRewards::Instance().GiveAtOnce({std::make_shared<StuffMoney>(MoneyName::COINS, 6)},
+                                        RewardSource::MERGE);
+    ASSERT_TRUE(world->board.ItemAt({1, 0}));
+    EXPECT_EQ(world->board.ItemAt({1, 0})->State->Amount, 6);
+}
+
 TEST_F(GivingTest, SellingPaysInTheCampOnly) {
     for (const auto& [where, coins] : {std::pair("level_2", 50), std::pair("Camp", 54)}) {
         level = where;

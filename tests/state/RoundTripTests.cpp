@@ -132,7 +132,7 @@ TEST_F(RoundTripTest, EveryKindOfStuffIsReadBack) {
 TEST_F(RoundTripTest, WhatNoTableKnowsAnyMoreIsLeftOutWithAWord) {
     LevelJState state;
     ASSERT_TRUE(FromJson(R"({"Items":{},"PendingRewards":[{"Type":"bomb"},{"Type":"star"},{"Count":[1,1]}],
-        "Quests":[{"Name":"q","Aims":[{"TypeCode":"dance"},{"TypeCode":"merge"}]}]})",
+        "Quests":[{"Name":"q","Aims":[{"TypeCode":"dance"},{"TypeCode":"tap","Count":"two"},{"TypeCode":"merge"}]}]})",
                          state));
     ASSERT_EQ(state.PendingRewards.size(), 1u);
     EXPECT_EQ(state.PendingRewards[0]->Type, "star");

@@ -323,9 +323,9 @@ public:
 private:
     static std::vector<CellCoords> Footprint(const Agent& agent, const ItemState& item) {
         std::vector<CellCoords> cells;
-        const ItemData& data = *item.GetProto();
-        for (int x = 0; x < data.Width; ++x)
-            for (int y = 0; y < data.Height; ++y)
+        const ItemData* data = item.GetProto(); // none when it has left the tables: a bubble will take it
+        for (int x = 0; data && x < data->Width; ++x)
+            for (int y = 0; y < data->Height; ++y)
                 cells.push_back({agent.run.cell.X + x, agent.run.cell.Y + y});
         return cells;
     }

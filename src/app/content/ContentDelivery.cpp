@@ -112,8 +112,8 @@ void ContentDelivery::ForgetAllBut(const std::vector<ContentFile>& files) const 
 void ContentDelivery::Use() const {
     if (!std::filesystem::is_directory(_folder)) return;
     Service<Resources>().AddFirst(_folder);
-    // The pictures of the loading screen were read before.
-    if (std::filesystem::exists(_folder / "art/atlas.json")) Service<Sprites>().Load();
+    // The pictures of the loading screen were read before. A page may come without its atlas.
+    if (std::filesystem::is_directory(_folder / "art")) Service<Sprites>().Load();
 }
 
 } // namespace Purrfold

@@ -231,7 +231,7 @@ bool FillBag(const Gift& gift, const std::string& name, int amount) {
     Board& board = gift.world->board;
     const auto takesMore = [&](const BoardItem* bag) {
         return bag && bag->Name() == name && bag->State.get() != gift.sourceItem && bag->CanInteract() &&
-               bag->State->Amount > 0 && bag->State->Amount < most;
+               board.IsAwake(*bag) && bag->State->Amount > 0 && bag->State->Amount < most;
     };
     const BoardItem* nearest = nullptr;
     for (const CellCoords cell : board.Indexes.ItemsByName.Get(name))

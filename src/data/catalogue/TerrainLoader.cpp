@@ -9,6 +9,7 @@
 namespace Purrfold {
 
 TerrainLoader::TerrainLoader() {
+    DiedLandLoader::Instance(); // a board without it isn't opened: the first tap on grey land would need it
     const auto document = nlohmann::json::parse(FileLoader::Load("Data\\terrains", "json"));
     for (const auto& entry : document.at("data")) {
         TerrainData terrain{entry.value("prefab", ""), {}, {}};

@@ -52,6 +52,12 @@ Result<Message> CallService(sd_bus* bus, const Address& to, const char* method, 
 
 // ---- Files that describe a timer
 
+// As it was called at the start: meanwhile a new build may have taken its place.
+const std::filesystem::path thisProgram = [] {
+    std::error_code unknown;
+    return std::filesystem::read_symlink("/proc/self/exe", unknown);
+}();
+
 std::filesystem::path UnitFolder() {
     const char* config = std::getenv("XDG_CONFIG_HOME");
     const char* home = std::getenv("HOME");
@@ -71,11 +77,11 @@ std::string Quote(const std::string& word) {
     return quoted + "\"";
 }
 
-std::string ServiceText(const Timer& timer, const std::filesystem::path& program) {
+std::string ServiceText(const Timer& timer) {
     std::string text = "[Unit]\nDescription=" + timer.description + "\n\n[Service]\nType=oneshot\n";
     for (const auto& [name, value] : timer.environment)
         text += "Environment=" + Quote(name + "=" + value) + "\n";
-    return text + "ExecStart=" + Quote(program.string()) + " " + timer.argument + "\n";
+    return text + "ExecStart=" + Quote(thisProgram.string()) + " " + timer.argument + "\n";
 }
 
 std::string TimerText(const Timer& timer) {
@@ -152,18 +158,16 @@ bool Notices::TakeClick() {
 
 Result<Done> Start(const Timer& timer) {
     const auto folder = UnitFolder();
-    std::error_code trouble;
-    const auto program = std::filesystem::read_symlink("/proc/self/exe", trouble);
-    if (folder.empty() || trouble) return Failure{"no place for a timer"};
+    if (folder.empty() || thisProgram.empty()) return Failure{"no place for a timer"};
     const Bus bus = OpenSession();
     // Asked first: without a manager no files are left behind.
     if (const auto isThere = CallService(bus.get(), manager, "GetUnitFileState", "s", "timers.target");
         !isThere)
         return Failure{isThere.Reason()};
-    std::filesystem::create_directories(folder, trouble);
+    std::error_code ignored;
+    std::filesystem::create_directories(folder, ignored);
     const std::string unit = timer.name + ".timer";
-    if (auto written = SafeFile(folder / (timer.name + ".service")).Write(ServiceText(timer, program));
-        !written)
+    if (auto written = SafeFile(folder / (timer.name + ".service")).Write(ServiceText(timer)); !written)
         return written;
     if (auto written = SafeFile(folder / unit).Write(TimerText(timer)); !written) return written;
     constexpr int one = 1, untilReboot = 0, replace = 1;

@@ -7,12 +7,20 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <chrono>
+#include <future>
+#include <mutex>
+#include <thread>
+
 namespace Purrfold {
 
 namespace {
 
+std::mutex theDevice; // is still being closed, or free
+
 bool OpenDevice() {
-    constexpr int buffer = 1024; // 23 ms
+    const std::scoped_lock free(theDevice);
+    constexpr int buffer = 2048; // 46 ms: fewer leave gaps on a busy computer
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
     if (Mix_OpenAudioDevice(SoundClip::Rate, AUDIO_S16SYS, 2, buffer, nullptr, 0) == 0) return true;
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -52,9 +60,17 @@ Sounds::Sounds()
 
 Sounds::~Sounds() {
     if (!_open) return;
-    Mix_HookMusic(nullptr, nullptr);
-    Mix_CloseAudio();
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    std::promise<void> closing;
+    const auto closed = closing.get_future();
+    std::thread([mixer = _mixer, closing = std::move(closing)]() mutable {
+        const std::scoped_lock inUse(theDevice);
+        Mix_HookMusic(nullptr, nullptr);
+        Mix_CloseAudio();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        closing.set_value();
+    }).detach();
+    // One that takes no sound just now can't be closed: the game ends all the same.
+    closed.wait_for(std::chrono::milliseconds(500));
 }
 
 void Sounds::Play(const std::string& name, const SoundOptions& options) {

@@ -38,13 +38,18 @@ struct QuestAimState {
     }
 };
 
-// An aim of a kind that does not exist is left out when a save is read.
+// An aim that is broken, or of a kind that does not exist, is left out when a save is read.
 template <>
 struct JsonForm<std::shared_ptr<QuestAimState>> : JsonPointerForm<std::shared_ptr<QuestAimState>> {
     static void Read(const JsonValue& json, std::shared_ptr<QuestAimState>& aim) {
         aim = std::make_shared<QuestAimState>();
-        JsonReader::Read(json, *aim);
-        if (!IsAimCode(aim->TypeCode)) aim = nullptr;
+        try {
+            JsonReader::Read(json, *aim);
+            if (!IsAimCode(aim->TypeCode)) aim = nullptr;
+        } catch (const std::exception& error) {
+            LogError(std::string("[QuestAimStateReadConverter] ReadError: ") + error.what());
+            aim = nullptr;
+        }
     }
 };
 

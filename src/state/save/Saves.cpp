@@ -1,5 +1,7 @@
 #include "state/save/Saves.h"
 
+#include "data/catalogue/OfferLoaders.h"
+#include "data/rewards/BoostersLoader.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/SafeFile.h"
 #include "engine/time/BackgroundWorker.h"
@@ -30,12 +32,18 @@ Saves::Trouble WhatIsWrong() {
 } // namespace
 
 Saves::Saves() {
-    Open();
-    _hasFailed = false; // nobody could listen yet: the next failure is told
+    Guard("Saves", [this] { Open(); }); // the start tries again, and tells
+    _hasFailed = false;                 // nobody could listen yet: the next failure is told
 }
 Saves::~Saves() = default;
 
+void Saves::NeedTables() {
+    BoostersLoader::Instance();
+    TimedChestLoader::Instance();
+}
+
 bool Saves::CanRead(const std::string& file, const std::string& text) {
+    NeedTables();
     if (file == PlayerPersistence::FileName) {
         PlayerJState player;
         return bool(FromJson(text, player));
@@ -49,9 +57,10 @@ void Saves::Open() {
     _unwritten.clear();
     _changed.clear();
     _played = nullptr;
-    _isReplaced = false;
+    _isReplaced = _isOpen = false;
     _folder = std::make_unique<SaveFolder>(GetSaveFolder());
     auto repaired = _folder->Repair(CanRead, Today());
+    _isOpen = true;
     if (repaired.empty()) return;
     Written(repaired, _folder->Write(repaired, Today()));
     // What can't be written now is read from here.

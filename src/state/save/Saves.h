@@ -42,7 +42,12 @@ public:
     std::optional<std::string> ReadText(const std::string& file) const; // as it was saved last; may throw
     void Remove(const std::string& file);                               // with the next save
 
-    void Open(); // looks at the disk anew
+    // Looks at the disk anew. Throws, and leaves all as it is, when a table is broken that it needs.
+    void Open();
+    bool IsOpen() const { return _isOpen; }
+    // Reading a save asks some tables. Throws when one is broken: each save would seem to be, and a new game
+    // begin.
+    static void NeedTables();
     // Other progress takes the place of all these files. What is in memory is never saved again: the player
     // and the boards have to be loaded anew.
     Result<Done> Replace(const SaveFolder::Files& files);
@@ -71,7 +76,7 @@ private:
 
     Connection _asked;
     std::optional<TaskSource<bool>> _next; // of the save that begins when the frame ends, or the last one has
-    bool _isWriting = false, _hasFailed = false, _isReplaced = false;
+    bool _isWriting = false, _hasFailed = false, _isReplaced = false, _isOpen = false;
     std::unique_ptr<BackgroundWorker> _worker;
 };
 
