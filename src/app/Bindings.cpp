@@ -64,7 +64,10 @@ struct Wires {
         // Views of the old scene must not hear of the new one's states.
         life += Service<Stage>().sceneLeft.Connect([] { Service<Subscriptions>().Reset(); });
         // Days of a bought subscription count by visits, and end while the game runs, too.
-        life += Service<GameScene>().arrived.Connect([] { Player().CheckSubscriptions(); });
+        life += Service<GameScene>().arrived.Connect([] {
+            Player().CheckSubscriptions();
+            Player().BoosterStates.Calc(); // the clock may have been put right
+        });
         life += Service<GameScene>().arrived.Connect([] { Player().OfferWishes(); });
     }
 };

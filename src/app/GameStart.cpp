@@ -2,6 +2,8 @@
 
 #include "app/RunReports.h"
 #include "cloud/save/CloudSaves.h"
+#include "data/catalogue/OfferLoaders.h"
+#include "data/rewards/BoostersLoader.h"
 #include "engine/time/Scheduler.h"
 #include "level/BoardInPlay.h"
 #include "level/LevelFinish.h"
@@ -25,6 +27,12 @@
 namespace Purrfold {
 
 namespace {
+
+// Reading a save asks these. With a broken one each save would seem to be broken, and a new game begin.
+void NeedTablesOfSaves() {
+    BoostersLoader::Instance();
+    TimedChestLoader::Instance();
+}
 
 // What stands in the camp lets the player hold more; known before any money is given.
 Task<std::shared_ptr<LevelPersistence>> CountOnTheCamp() {
@@ -98,10 +106,9 @@ void EnterNamed(const std::string& board) {
 } // namespace
 
 Task<> StartGame(std::string board) {
-    Saves::NeedTables();
+    NeedTablesOfSaves();
     // After a start that failed the camp, too, is what the disk has: else what is owed to it comes twice.
-    if (auto& saves = Service<Saves>(); PlayerPersistence::Instance().IsLoaded() || !saves.IsOpen())
-        saves.Open();
+    if (PlayerPersistence::Instance().IsLoaded()) Service<Saves>().Open();
     // Held until the first place stands, which mostly is the camp: it is read once.
     auto camp = co_await CountOnTheCamp();
     const TaskSource<> there;

@@ -49,6 +49,8 @@ void StartUp::Run() {
 }
 
 void StartUp::TryServices() {
+    // First of all: half a table reads well and stays, and what it lacks would vanish from the save.
+    if (const auto cut = FindCutTables(Service<Resources>()); !cut.empty()) return Fail(cut.front());
     Service<TablesTriedAgain>()();
     if (_queue && Service<Pages>().FindFault()) Service<Sprites>().Load(); // they may have been mended
     _handlers.Clear();
@@ -83,9 +85,9 @@ Task<> StartUp::Begin() {
         while (Service<Pages>().IsReadingAhead())
             co_await NextFrame();
         if (const auto fault = Service<Pages>().FindFault()) throw std::runtime_error(*fault);
-        // Half a table reads well, and what it lacks would vanish from the save.
-        if (const auto lost = FindLostParts(Service<Resources>()); !lost.empty())
-            throw std::runtime_error(lost.front());
+        // Once more: others may have been delivered.
+        if (const auto cut = FindCutTables(Service<Resources>()); !cut.empty())
+            throw std::runtime_error(cut.front());
         ApplyGameConfig();
         co_await _begin();
     } catch (const std::exception& error) {

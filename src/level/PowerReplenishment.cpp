@@ -65,7 +65,7 @@ std::optional<ServerTime> PowerReplenishment::FullAt() {
     float percent = 0;
     for (const BoosterState& booster : Player().BoosterStates) {
         const BoosterData* data = booster.Proto();
-        if (!data || data->BoosterName != BoosterName::PLAYER_POWER) continue;
+        if (!data || booster.IsOver || data->BoosterName != BoosterName::PLAYER_POWER) continue;
         ends.emplace(booster.GetExpireDate(), data->Value);
         percent += data->Value;
     }

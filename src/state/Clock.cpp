@@ -2,7 +2,21 @@
 
 #include "online/SyncTime.h"
 
+#include <ctime>
+
 namespace Purrfold {
+
+ServerTime LocalMidnight(ServerTime moment, int daysLater) {
+    const std::time_t seconds = moment.UnixSeconds();
+    std::tm day{};
+    ::localtime_r(&seconds, &day);
+    std::tm midnight{};
+    midnight.tm_year = day.tm_year;
+    midnight.tm_mon = day.tm_mon;
+    midnight.tm_mday = day.tm_mday + daysLater;
+    midnight.tm_isdst = -1; // whichever holds there
+    return ServerTime::FromUnixSeconds(std::mktime(&midnight));
+}
 
 Connection CallAt(ServerTime moment, std::function<void()> callback) {
     auto* online = GameContext::Current().Find<IOnlineService>();

@@ -16,6 +16,9 @@ inline std::int64_t NowSeconds() {
     return Now().UnixSeconds();
 }
 
+// The midnight with which the day of that moment began where the player is, or one so many days later.
+ServerTime LocalMidnight(ServerTime moment, int daysLater = 0);
+
 // Calls once, in the first frame at or after the moment, and never inside this call. Only while the online
 // services run: without them no time passes for the game.
 Connection CallAt(ServerTime moment, std::function<void()> callback);

@@ -31,7 +31,8 @@ TEST(StartUpTest, ShowsWhyItFailedAndTriesAgain) {
     Service<LogHub>().SetConsole(false);
     const TestFolder folder;
     std::filesystem::create_directories(folder / "Data");
-    std::ofstream(folder / "Data/constants.csv") << "name,value\nno_such_constant,1\n";
+    std::ofstream(folder / "Data/constants.csv")
+        << *SafeFile(GameContent() / "Data/constants.csv").Read() << "no_such_constant,1\n";
     std::ofstream(folder / "Data/player.csv") << "money\n\"coins:many\n\n\n\n\n\n\"\n";
     Service<Resources>().AddFirst(folder.path);
     BindServices(play.context);
@@ -86,6 +87,7 @@ TEST(StartUpTest, ABrokenTableStopsTheStartAndLeavesTheSaveAlone) {
         {"Levels/Camp/grid", "\n16,", nullptr, true},
         {"timed_chest", "28800", "x", true},
         {"timed_chest", "28800", "x", false},
+        {"timed_chest", "\nchest_2", nullptr, false},
         {"boosters", "50", "x", true},
     };
     for (const Case& broken : cases) {
@@ -122,6 +124,7 @@ TEST(StartUpTest, ABrokenTableStopsTheStartAndLeavesTheSaveAlone) {
         game.Settle();
         EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), 66);
         EXPECT_EQ(Player().BoosterStates.Items().size(), 1u);
+        EXPECT_TRUE(Player().TimedChest.ContainChest(0));
     }
 }
 

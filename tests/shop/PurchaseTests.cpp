@@ -99,6 +99,8 @@ TEST_F(PurchaseTest, OnePurchaseAtATimeAndAskingAgainJoinsIt) {
 TEST_F(PurchaseTest, WithoutAConnectionThePlayerHearsSoAtOnce) {
     ShopGame game(data.path);
     game.Begin();
+    Service<HttpClient>().PretendReach(NetworkReach::None);
+    EXPECT_EQ(game.Buy("purrfold.gems.1"), PurchaseStatus::NotConnected) << "nobody has noticed it yet";
     game.online.SetOnline(false);
     EXPECT_EQ(game.Buy("purrfold.gems.1"), PurchaseStatus::NotConnected);
 }

@@ -18,7 +18,9 @@ struct TestOnline final : GameService<IOnlineService> {
     explicit TestOnline(const TestClock& c)
         : clock(c) {}
     void Initialize() override { SetReady(); }
-    Task<bool> CheckInternetConnection() override { co_return isOnline; }
+    Task<bool> CheckInternetConnection() override {
+        co_return isOnline&& Service<HttpClient>().Reach() != NetworkReach::None;
+    }
     bool IsOnline() const override { return isOnline; }
     IObservable<bool>& IsOnlineChangesStream() override { return changes; }
     Purrfold::ServerTime ServerTime() const override { return clock.now; }

@@ -101,7 +101,54 @@ TEST_F(PlayerTest, OneChestOpensAtATimeOnTheServersClock) {
     EXPECT_EQ(rewards.given, "item:chest_2 x 1 | item:chest_2 x 1 | ");
 }
 
+// Where the player is, until this goes.
+struct TimeZone {
+    explicit TimeZone(const char* name) {
+        ::setenv("TZ", name, 1);
+        ::tzset();
+    }
+    ~TimeZone() {
+        before ? ::setenv("TZ", before->c_str(), 1) : ::unsetenv("TZ");
+        ::tzset();
+    }
+    std::optional<std::string> before =
+        ::getenv("TZ") ? std::optional<std::string>(::getenv("TZ")) : std::nullopt;
+};
+
+TEST_F(PlayerTest, WhoComesEveryDayMissesNothingThatHeHasPaidForWhateverTheHour) {
+    constexpr int hour = 3600;
+    constexpr auto someDay = ServerTime::FromUnixSeconds(1'800'000'000);
+    constexpr auto summerEnds = ServerTime::FromUnixSeconds(1'792'670'400);   // 22.10.2026, three days before
+    constexpr auto summerBegins = ServerTime::FromUnixSeconds(1'805'976'000); // 25.3.2027, three days before
+    constexpr const char* berlin = "CET-1CEST,M3.5.0,M10.5.0/3";
+    for (const auto& [place, when] :
+         {std::pair("UTC0", someDay), std::pair("PST8", someDay), std::pair("KST-9", someDay),
+          std::pair("IST-5:30", someDay), std::pair(berlin, summerEnds), std::pair(berlin, summerBegins)})
+        for (const double bought : {0.2, 12.0, 23.9}) {
+            SCOPED_TRACE(std::string(place) + ", bought at " + std::to_string(bought));
+            const TimeZone zone(place);
+            const ServerTime today = LocalMidnight(when);
+            clock.now = today.PlusSeconds(std::int64_t(bought * hour));
+            PlayerJState somebody;
+            somebody.AddSubscription({"subs", 1, 7});
+            const auto subscription = somebody.GetSubscription("subs");
+            somebody.CheckSubscriptions();
+            EXPECT_EQ(subscription->DaysUsed, 0);
+            int day = 0;
+            for (const int comesAt : {21, 8, 12, 23, 22, 0, 22}) {
+                clock.now = LocalMidnight(today, ++day).PlusSeconds(comesAt * hour + 60);
+                somebody.CheckSubscriptions();
+                somebody.CheckSubscriptions();
+                EXPECT_EQ(subscription->DaysUsed, day);
+                EXPECT_EQ(subscription->DaysMissed(), 0);
+            }
+            EXPECT_FALSE(somebody.GetSubscription("subs"));
+        }
+}
+
 TEST_F(PlayerTest, ASubscriptionPaysOnceForEachDayOfAVisit) {
+    const TimeZone zone("UTC0");
+    clock.now = LocalMidnight(clock.now).PlusSeconds(12 * 3600);
     const SubscriptionOffer offer{"subs", 1, 7};
     player.AddSubscription(offer);
     const auto subscription = player.GetSubscription("subs");
@@ -112,8 +159,8 @@ TEST_F(PlayerTest, ASubscriptionPaysOnceForEachDayOfAVisit) {
     constexpr int hour = 3600, day = 24 * hour;
     const auto untilNext = [&] { return *subscription->NextSubscriptionRewardUTCSeconds() - NowSeconds(); };
     Wait(hour);
-    EXPECT_NEAR(untilNext(), 23 * hour, 1) << "then he is told that it is at the door";
-    Wait(22 * hour);
+    EXPECT_NEAR(untilNext(), 11 * hour, 1) << "then he is told that it is at the door";
+    Wait(10 * hour);
     EXPECT_EQ(payments(), 0);
     Wait(hour);
     EXPECT_EQ(payments(), 1);
@@ -131,13 +178,14 @@ TEST_F(PlayerTest, ASubscriptionPaysOnceForEachDayOfAVisit) {
 // One visit by a wrong clock, with no server to tell the time, and then back.
 TEST_F(PlayerTest, AWrongClockTakesNoDaysOfASubscription) {
     constexpr int day = 86400;
+    const TimeZone zone("UTC0");
     for (const int daysAhead : {-20'000, -35, -2, 2, 365}) {
         PlayerJState bought, there, back;
         bought.AddSubscription({"subs", 1, 30});
         Wait(4 * day);
         bought.CheckSubscriptions();
         const int left = bought.GetSubscription("subs")->DaysLeft();
-        EXPECT_EQ(left, 27);
+        EXPECT_EQ(left, 26);
 
         const ServerTime truth = std::exchange(clock.now, clock.now.PlusDays(daysAhead));
         clock.isTold = false;

@@ -45,7 +45,7 @@ constexpr std::string_view player = R"({
   {"Status":1,"Count":1,"CounterValue":2,"TypeCode":"merge"},{"Status":0,"Count":0,"CounterValue":0,"TypeCode":"double_tap"}],
   "ChosenRewards":["r"],"JustRecieved":false,"RewardCharged":true,"RewardGiveMoment":1}],
 "FinishedQuests":{"player_first":true},"LastLocation":"Nursery","EventStates":[],"SeasonStates":[],
-"BoosterStates":[{"BoosterID":"boost_power","AddTime":"2027-01-14T08:00:00Z"}],
+"BoosterStates":[{"BoosterID":"boost_power","AddTime":"2027-01-14T08:00:00Z","IsOver":false}],
 "TimedChest":{"Chests":["chest_2","","chest_3"],"OpeningChest":2,"OpeningStartTime":"2027-01-15T07:00:00Z"},
 "OfferGroups":["big_payer"],"ActiveDays":["24.12.2026"],"ActiveDaysWithoutIAP":["25.12.2026"],"SpecialOfferChain":{},
 "ActivatedPromoCodes":["MEOW"]})";

@@ -14,7 +14,9 @@
 namespace Purrfold {
 
 std::vector<std::string> CheckData(const Resources& resources);
-// Tables that were cut off, and constants that nobody wrote down.
+// Tables that are missing or were cut off, of those that "fewest_lines" lists: all of the game's.
+std::vector<std::string> FindCutTables(const Resources& resources);
+// And constants that nobody wrote down.
 std::vector<std::string> FindLostParts(const Resources& resources);
 
 } // namespace Purrfold

@@ -3,22 +3,21 @@
 #include "data/catalogue/KnownConstants.h"
 #include "data/check/CheckData.h"
 #include "data/tables/CsvTable.h"
-#include "engine/files/SafeFile.h"
 
 #include <algorithm>
 #include <set>
 
 namespace Purrfold {
 
-namespace fs = std::filesystem;
-
 namespace {
 
 // A table may also end with a whole line, and still lack half of itself.
-std::string LackOfLines(const Resources& resources, const std::string& table, std::int64_t fewest) {
-    const auto text = resources.LoadText("Data/" + fs::path(table).replace_extension().string());
+std::string LossOf(const Resources& resources, const std::string& table, std::int64_t fewest) {
+    const auto text = resources.LoadText("Data/" + std::filesystem::path(table).replace_extension().string());
     if (!text) return table + ": the table is missing";
     const std::int64_t lines = std::ranges::count(*text, '\n');
+    if (!text->empty() && !text->ends_with('\n'))
+        return table + ":" + std::to_string(lines + 1) + ": the table breaks off in the middle of a line";
     if (lines >= fewest) return {};
     return table + ": only " + std::to_string(lines) + " lines are left of at least " +
            std::to_string(fewest);
@@ -26,26 +25,19 @@ std::string LackOfLines(const Resources& resources, const std::string& table, st
 
 } // namespace
 
-std::vector<std::string> FindLostParts(const Resources& resources) {
+std::vector<std::string> FindCutTables(const Resources& resources) {
     std::vector<std::string> faults;
-    for (const auto& root : resources.Roots()) {
-        std::error_code missing;
-        for (const auto& entry : fs::recursive_directory_iterator(root / "Data", missing)) {
-            if (entry.path().extension() != ".csv") continue;
-            const auto text = SafeFile(entry.path()).Read();
-            const std::string place = fs::relative(entry.path(), root / "Data").string() + ":";
-            if (!text)
-                faults.push_back(place + " " + text.Reason());
-            else if (!text->empty() && !text->ends_with('\n'))
-                faults.push_back(place + std::to_string(std::ranges::count(*text, '\n') + 1) +
-                                 ": the table breaks off in the middle of a line");
-        }
-    }
-    if (const auto lengths = resources.LoadText("Data\\fewest_lines"))
-        CsvTable("Data\\fewest_lines", *lengths).ForEach([&](const TableRow& row) {
-            std::string lack = LackOfLines(resources, row.Text(0), std::atoll(row.Text(1).c_str()));
-            if (!lack.empty()) faults.push_back(std::move(lack));
-        });
+    const auto lengths = resources.LoadText("Data\\fewest_lines");
+    if (!lengths || !lengths->ends_with('\n')) return {"fewest_lines.csv: the table is missing or cut off"};
+    CsvTable("Data\\fewest_lines", *lengths).ForEach([&](const TableRow& row) {
+        std::string loss = LossOf(resources, row.Text(0), std::atoll(row.Text(1).c_str()));
+        if (!loss.empty()) faults.push_back(std::move(loss));
+    });
+    return faults;
+}
+
+std::vector<std::string> FindLostParts(const Resources& resources) {
+    std::vector<std::string> faults = FindCutTables(resources);
     std::set<std::string> known;
     if (const auto text = resources.LoadText("Data\\constants"))
         CsvTable("Data\\constants", *text).ForEach([&](const TableRow& row) { known.insert(row.Text(0)); });

@@ -56,7 +56,8 @@ When SubscriptionPays() {
     for (const auto& [_, subscription] : Player().Subscriptions)
         if (const auto seconds = subscription->NextSubscriptionRewardUTCSeconds())
             if (const auto time = ServerTime::FromUnixSeconds(*seconds); !next || time < *next) next = time;
-    return next;
+    constexpr int morning = 9 * 3600; // its days begin at midnight, and that wakes nobody
+    return next ? When(std::max(*next, LocalMidnight(*next).PlusSeconds(morning))) : next;
 }
 
 When ChestOpens() {

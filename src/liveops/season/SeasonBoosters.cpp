@@ -59,7 +59,7 @@ void BoosterInfoWindow::SetArgs(const Args& args) {
     Owner().NeedChild("Window/Body/Icon").Need<Image>().SetSprite(IconOf(args.booster));
     Owner().FindInChildren<SeasonBottom>()->Init(args.season,
                                                  SeasonPass::PassWith(args.booster, *args.season->Proto()));
-    Life() += args.season->SubscribedEvent.Connect([this](SeasonSubscriptionType) { UpdateView(); });
+    Life() += Service<BoosterSums>().ChangeEvent.Connect([this] { UpdateView(); });
     UpdateView();
 }
 

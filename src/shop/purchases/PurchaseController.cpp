@@ -80,7 +80,8 @@ Task<> PurchaseControllers::StartInStore(PurchaseController& purchase) {
 // A frame later, so that whoever asked can listen.
 Task<> PurchaseControllers::Refuse(PurchaseController& purchase, PurchaseStatus status) {
     co_await NextFrame();
-    End(purchase, Service<IOnlineService>().IsOnline() ? status : PurchaseStatus::NotConnected);
+    const bool isOnline = co_await Service<IOnlineService>().CheckInternetConnection();
+    End(purchase, isOnline ? status : PurchaseStatus::NotConnected);
 }
 
 Task<> PurchaseControllers::Finish(PurchaseController& purchase, PurchaseResult result) {

@@ -60,7 +60,10 @@ void EventState::SetSpinRewardCollected() {
 // A clock that was set back brings no event to its end.
 bool EventState::IsSpinTime() const {
     const EventData* proto = Proto();
-    return Attended && !_confirmedFinish && !(proto && (proto->WithinLifeTime() || proto->IsInFuture()));
+    // A pass without a gift so far must not end with one visit by a wrong clock.
+    const bool isPassOver = _subscribed && (!IsClockDoubted() || Service<ServerClock>().IsTold());
+    return (Attended || isPassOver) && !_confirmedFinish &&
+           !(proto && (proto->WithinLifeTime() || proto->IsInFuture()));
 }
 
 bool EventState::IsLive() const {
@@ -106,9 +109,8 @@ bool EventState::IsClockDoubted() const {
 bool EventState::CanBeRemoved() const {
     const EventData* proto = Proto();
     if (!proto) return true;
-    if (proto->IsInFuture()) return _confirmedFinish || !(Attended || _subscribed || _entered);
-    const bool isPassKept = _subscribed && IsClockDoubted();
-    if (!proto->WithinLifeTime()) return (_confirmedFinish || (!Attended && !isPassKept)) && !IsPassAwaited();
+    if (proto->IsInFuture()) return _confirmedFinish || !(HasStake() || _entered);
+    if (!proto->WithinLifeTime()) return (_confirmedFinish || !HasStake()) && !IsPassAwaited();
     // An event of this name ran before, and this is what remains of it.
     return CreateTime < proto->AnnounceDate.UnixSeconds();
 }

@@ -95,6 +95,7 @@ public:
 private:
     using Slots = std::vector<EventRewardState*>;
 
+    bool HasStake() const { return Attended || _subscribed; } // something to double, or paid for
     void FillTracks();
     void GiveReachedRewards();
     bool IsPassAwaited() const;

@@ -7,15 +7,19 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 namespace Purrfold {
+
+namespace {
+constexpr ServerTime longAgo{UtcDate::Earliest};
+}
 
 const BoosterData* BoosterState::Proto() const {
     return BoostersLoader::Instance().Get(BoosterID);
 }
 
 ServerTime BoosterState::GetExpireDate() const {
-    constexpr ServerTime longAgo{UtcDate::Earliest};
     const BoosterData* proto = Proto();
     if (!proto) return longAgo; // its table row is gone
     if (proto->Duration != 0) return ServerTime(AddTime).PlusSeconds(proto->Duration);
@@ -31,6 +35,11 @@ bool BoosterState::IsExpired() const {
     return GetExpireDate().UnixSeconds() < NowSeconds();
 }
 
+bool BoosterState::IsOfSeason() const {
+    const BoosterData* proto = Proto();
+    return proto && proto->Source == BoosterSource::SEASON && GetExpireDate() != longAgo;
+}
+
 void BoosterStateList::Init() {
     _onAdd = AddEvent.Connect([this](const BoosterState&) { Calc(); });
     _onRemove = RemoveEvent.Connect([this](const BoosterState&) { Calc(); });
@@ -41,18 +50,35 @@ void BoosterStateList::Add(const StuffBooster& stuff) {
     if (stuff.CanAdd()) Add(BoosterState{stuff.ProtoID, Now()});
 }
 
+void BoosterStateList::EndExpired() {
+    for (BoosterState& booster : _items)
+        booster.IsOver = booster.IsOver && booster.IsExpired(); // the clock may have been put right
+    // In the order of their ends: those that go on have hastened the same time.
+    while (true) {
+        auto running =
+            _items | std::views::filter([](const BoosterState& booster) { return !booster.IsOver; });
+        const auto next = std::ranges::min_element(running, {}, &BoosterState::GetExpireDate);
+        if (next == running.end() || !next->IsExpired()) break;
+        next->IsOver = true;
+        OverEvent(BoosterState(*next));
+    }
+}
+
 void BoosterStateList::Calc() {
-    // Removing one comes back here, until none is left that has expired: they go in the order of their ends.
-    const auto first = std::ranges::min_element(Items(), {}, &BoosterState::GetExpireDate);
-    if (first != Items().end() && first->IsExpired()) {
-        const BoosterState gone = *first;
-        _onRemove.IsConnected() ? Remove(gone) : (Remove(gone), Calc());
+    EndExpired();
+    // A clock that is ahead must not take what was paid for.
+    const bool isTold = Service<ServerClock>().IsTold();
+    const auto* gone = Find(
+        [&](const BoosterState& booster) { return booster.IsOver && (isTold || !booster.IsOfSeason()); });
+    if (gone) { // removing one comes back here, until none is left
+        _onRemove.IsConnected() ? Remove(*gone) : (Remove(*gone), Calc());
         return;
     }
     auto& sums = Service<BoosterSums>();
     sums._percents.clear();
     ServerTime nextEnd = ServerTime::Never();
     for (const BoosterState& booster : *this) {
+        if (booster.IsOver) continue;
         sums._percents[booster.Proto()->BoosterName] += booster.Proto()->Value;
         nextEnd = std::min(nextEnd, booster.GetExpireDate());
     }

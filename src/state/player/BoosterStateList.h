@@ -13,12 +13,14 @@ class StuffBooster;
 
 struct BoosterState {
     std::string BoosterID;
-    UtcDate AddTime; // server time
+    UtcDate AddTime;     // server time
+    bool IsOver = false; // by a clock that may have been wrong
 
     const BoosterData* Proto() const;
     // A season's booster without a date lasts to the end of the season in which it was given.
     ServerTime GetExpireDate() const;
     bool IsExpired() const;
+    bool IsOfSeason() const; // he has paid for it
 
     bool operator==(const BoosterState&) const = default;
     template <class Archive> void Fields(Archive& a) {
@@ -28,6 +30,7 @@ struct BoosterState {
             a.Past("AddTime", AddTime);
         else
             a("AddTime", AddTime);
+        a("IsOver", IsOver);
     }
 };
 
@@ -37,9 +40,13 @@ public:
     void Init();
     void Add(const StuffBooster& stuff); // unless its time has passed
     using EntityList::Add;
-    void Calc(); // drops what has expired
+    void Calc(); // drops what has expired, a season's only by a server's time
+
+    Signal<const BoosterState&> OverEvent; // it counts no more; the others still do
 
 private:
+    void EndExpired();
+
     Connection _onAdd, _onRemove, _nextEnd;
 };
 

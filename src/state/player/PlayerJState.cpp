@@ -39,7 +39,7 @@ PlayerJState::~PlayerJState() = default;
 void PlayerJState::Init() {
     if (_initialized) return;
     _following.push_back(
-        BoosterStates.RemoveEvent.Connect([this](const BoosterState& ended) { KeepPowerOf(ended); }));
+        BoosterStates.OverEvent.Connect([this](const BoosterState& ended) { KeepPowerOf(ended); }));
     BoosterStates.Init();
     _following.push_back(ItemsAndCatsReadyForTap.ChangeEvent.Connect(
         [this](const auto&) { Trigger(*this, ItemsAndCatsReadyForTapProperty); }));

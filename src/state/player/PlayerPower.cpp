@@ -42,7 +42,7 @@ void PlayerJState::KeepPowerOf(const BoosterState& ended) {
     if (percentOf(ended) == 0 || end <= _lastPowerTime) return;
     float others = 0;
     for (const BoosterState& booster : BoosterStates)
-        others += percentOf(booster);
+        if (!booster.IsOver) others += percentOf(booster);
     const double stretch = double(PercentToFactor(others + percentOf(ended))) / PercentToFactor(others);
     SetLastPowerTime(end - std::llround(double(end - _lastPowerTime) * stretch));
 }

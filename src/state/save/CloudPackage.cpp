@@ -25,7 +25,7 @@ std::vector<std::string> BoardsInUse(const PlayerJState& player) {
         if (level->Status == LevelProgressStatus::ACTIVE) boards.push_back(level->Name);
     if (player.LevelResult.IsWaiting()) boards.push_back(player.LevelResult.Level); // it holds what it gives
     for (const auto& event : *player.EventStates)
-        if (event->Proto() && event->Proto()->WithinLifeTime()) boards.push_back(event->Proto()->LevelName);
+        if (!event->CanBeRemoved()) boards.push_back(event->Proto()->LevelName); // whatever the clock shows
     return boards;
 }
 
@@ -67,7 +67,7 @@ std::vector<std::string> BoardsHere() {
 CloudSaveObject ConstructCloudSave() {
     const PlayerJState& player = Player();
     const DeviceInfo& device = Service<Device>().Info();
-    const auto& saves = Service<Saves>();
+    auto& saves = Service<Saves>();
     CloudSaveObject package;
     package.catPower = player.CatPower();
     package.fish = player.Power();

@@ -1,7 +1,5 @@
 #include "state/save/Saves.h"
 
-#include "data/catalogue/OfferLoaders.h"
-#include "data/rewards/BoostersLoader.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/SafeFile.h"
 #include "engine/time/BackgroundWorker.h"
@@ -31,19 +29,10 @@ Saves::Trouble WhatIsWrong() {
 
 } // namespace
 
-Saves::Saves() {
-    Guard("Saves", [this] { Open(); }); // the start tries again, and tells
-    _hasFailed = false;                 // nobody could listen yet: the next failure is told
-}
+Saves::Saves() = default;
 Saves::~Saves() = default;
 
-void Saves::NeedTables() {
-    BoostersLoader::Instance();
-    TimedChestLoader::Instance();
-}
-
 bool Saves::CanRead(const std::string& file, const std::string& text) {
-    NeedTables();
     if (file == PlayerPersistence::FileName) {
         PlayerJState player;
         return bool(FromJson(text, player));
@@ -57,17 +46,21 @@ void Saves::Open() {
     _unwritten.clear();
     _changed.clear();
     _played = nullptr;
-    _isReplaced = _isOpen = false;
+    _isReplaced = false;
     _folder = std::make_unique<SaveFolder>(GetSaveFolder());
     auto repaired = _folder->Repair(CanRead, Today());
-    _isOpen = true;
     if (repaired.empty()) return;
     Written(repaired, _folder->Write(repaired, Today()));
     // What can't be written now is read from here.
     if (_hasFailed || !_folder->IsPlaced()) _unwritten.merge(repaired);
 }
 
+void Saves::NeedFolder() {
+    if (!_folder) Open();
+}
+
 Result<Done> Saves::Replace(const SaveFolder::Files& files) {
+    NeedFolder();
     WaitForDisk();
     SaveFolder::Files all = files;
     all.insert(_unwritten.begin(), _unwritten.end()); // boards that nobody replaces
@@ -96,12 +89,13 @@ void Saves::Add(std::shared_ptr<LevelPersistence> board) {
     _changed.insert(std::move(board));
 }
 
-const SaveFolder::Text* Saves::FindUnwritten(const std::string& file) const {
+const SaveFolder::Text* Saves::FindUnwritten(const std::string& file) {
+    NeedFolder();
     const auto found = _unwritten.find(file);
     return found == _unwritten.end() ? nullptr : &found->second;
 }
 
-std::optional<std::string> Saves::ReadText(const std::string& file) const {
+std::optional<std::string> Saves::ReadText(const std::string& file) {
     if (const auto* unwritten = FindUnwritten(file))
         return *unwritten ? std::optional(**unwritten) : std::nullopt;
     const SafeFile saved(GetSaveFolder() / file);
@@ -112,6 +106,7 @@ std::optional<std::string> Saves::ReadText(const std::string& file) const {
 }
 
 void Saves::Remove(const std::string& file) {
+    NeedFolder();
     const auto isIt = [&](const auto& board) { return board && board->FileName() == file; };
     if (isIt(_played)) _played = nullptr;
     std::erase_if(_changed, isIt);
@@ -132,7 +127,8 @@ void Saves::CollectBoards() {
 }
 
 void Saves::Collect() {
-    if (_isReplaced) return;
+    if (_isReplaced || !(_folder || PlayerPersistence::Instance().IsLoaded())) return;
+    NeedFolder();
     CollectBoards();
     if (auto& player = PlayerPersistence::Instance(); player.IsLoaded())
         _unwritten[PlayerPersistence::FileName] = std::make_shared<std::string>(player.Stamp());

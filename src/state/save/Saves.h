@@ -38,16 +38,11 @@ public:
     void Add(std::shared_ptr<LevelPersistence> board);
 
     // The text of this file that is not on the disk yet; nothing: look there. A null one is to be removed.
-    const SaveFolder::Text* FindUnwritten(const std::string& file) const;
-    std::optional<std::string> ReadText(const std::string& file) const; // as it was saved last; may throw
-    void Remove(const std::string& file);                               // with the next save
+    const SaveFolder::Text* FindUnwritten(const std::string& file);
+    std::optional<std::string> ReadText(const std::string& file); // as it was saved last; may throw
+    void Remove(const std::string& file);                         // with the next save
 
-    // Looks at the disk anew. Throws, and leaves all as it is, when a table is broken that it needs.
-    void Open();
-    bool IsOpen() const { return _isOpen; }
-    // Reading a save asks some tables. Throws when one is broken: each save would seem to be, and a new game
-    // begin.
-    static void NeedTables();
+    void Open(); // looks at the disk anew
     // Other progress takes the place of all these files. What is in memory is never saved again: the player
     // and the boards have to be loaded anew.
     Result<Done> Replace(const SaveFolder::Files& files);
@@ -62,6 +57,7 @@ public:
 
 private:
     static std::string Today();
+    void NeedFolder(); // opened at its first use: the start has looked at the tables by then
     void Collect();
     void CollectBoards();
     void WriteNext();
@@ -76,7 +72,7 @@ private:
 
     Connection _asked;
     std::optional<TaskSource<bool>> _next; // of the save that begins when the frame ends, or the last one has
-    bool _isWriting = false, _hasFailed = false, _isReplaced = false, _isOpen = false;
+    bool _isWriting = false, _hasFailed = false, _isReplaced = false;
     std::unique_ptr<BackgroundWorker> _worker;
 };
 

@@ -8,23 +8,37 @@
 #include "state/outside/GameWindows.h"
 #include "state/outside/Reporting.h"
 
+#include <ctime>
+
 namespace Purrfold {
 
 namespace {
 
 constexpr std::int64_t day = 86400000; // milliseconds
 
+// Days are as long as his: also when summer time begins or ends.
+std::int64_t OnHisWall(ServerTime moment) {
+    const std::time_t seconds = moment.UnixSeconds();
+    std::tm local{};
+    ::localtime_r(&seconds, &local);
+    return moment.unixMilliseconds + local.tm_gmtoff * 1000;
+}
 int WholeDays(ServerTime from, ServerTime to) {
-    return int((to.unixMilliseconds - from.unixMilliseconds) / day);
+    return int((OnHisWall(to) - OnHisWall(from)) / day);
+}
+ServerTime DaysLater(ServerTime from, int days) {
+    const ServerTime then = from.PlusDays(days);
+    return {then.unixMilliseconds + (OnHisWall(from) + days * day - OnHisWall(then))};
 }
 
 } // namespace
 
+// From midnight to midnight where he is: who comes now earlier, now later misses no day.
 SubscriptionState::SubscriptionState(const SubscriptionOffer& offer)
-    : PurchaseDateTime(Now().PlusDays(1))
+    : PurchaseDateTime(LocalMidnight(Now(), 1))
     , SubscriptionId(offer.PresetId)
     , SubscriptionDuration(offer.Duration)
-    , LastRewardDay(Now()) {}
+    , LastRewardDay(DaysLater(PurchaseDateTime, -1)) {}
 
 void SubscriptionState::BeginInTime() {
     PurchaseDateTime = FirstDay();
@@ -34,14 +48,22 @@ void SubscriptionState::BeginInTime() {
 // days go on from those that were paid.
 ServerTime SubscriptionState::FirstDay() const {
     const ServerTime first = PurchaseDateTime;
-    return first <= Now().PlusDays(1) ? first : ServerTime(LastRewardDay).PlusDays(1 - DaysUsed);
+    return first <= Now().PlusDays(1) ? first : DaysLater(LastRewardDay, 1 - DaysUsed);
+}
+
+int SubscriptionState::DayOf(ServerTime moment) const {
+    const std::int64_t since = OnHisWall(moment) - OnHisWall(FirstDay());
+    return int((since < 0 ? since - day + 1 : since) / day);
+}
+ServerTime SubscriptionState::Today() const {
+    return DaysLater(FirstDay(), DayOf(Now()));
 }
 
 int SubscriptionState::DaysPassed() const {
     return WholeDays(FirstDay(), Now());
 }
 int SubscriptionState::DaysLeft() const {
-    return std::min(SubscriptionDuration + 1, WholeDays(Now(), FirstDay().PlusDays(SubscriptionDuration)));
+    return std::min(SubscriptionDuration + 1, WholeDays(Now(), DaysLater(FirstDay(), SubscriptionDuration)));
 }
 
 std::optional<std::int64_t> SubscriptionState::NextSubscriptionRewardUTCSeconds() const {
@@ -63,31 +85,28 @@ bool SubscriptionState::CanBeBought(const SubscriptionOffer& offer) const {
 }
 
 int SubscriptionState::NewDays() const {
-    const ServerTime now = Now();
-    return now < FirstDay() ? 0 : WholeDays(LastRewardDay, now);
+    return Now() < FirstDay() ? 0 : DayOf(Now()) - DayOf(LastRewardDay);
 }
 
 ServerTime SubscriptionState::NextDueDay() const {
     // A moment later: days are counted whole.
-    return std::max(FirstDay(), ServerTime(LastRewardDay).PlusDays(1)).PlusSeconds(1);
+    return DaysLater(FirstDay(), std::max(0, DayOf(LastRewardDay) + 1)).PlusSeconds(1);
 }
 
 bool SubscriptionState::HasPaidAll() const {
-    return DaysLeft() < 0 || ServerTime(LastRewardDay) >= FirstDay().PlusDays(SubscriptionDuration - 1);
+    return DaysLeft() < 0 || DayOf(LastRewardDay) >= SubscriptionDuration - 1;
 }
 
 std::optional<std::string> SubscriptionState::DueDay() const {
-    const int newDays = NewDays();
-    if (newDays <= 0 || DaysLeft() < 0) return std::nullopt;
+    if (NewDays() <= 0 || DaysLeft() < 0) return std::nullopt;
     return std::string(PaidDay) + std::to_string(SubscriptionId) + "_" +
-           std::to_string(ServerTime(LastRewardDay).PlusDays(newDays).unixMilliseconds / day);
+           std::to_string(Today().unixMilliseconds / day);
 }
 
 void SubscriptionState::RegisterVisit() {
-    const int newDays = NewDays();
-    if (newDays <= 0) return;
+    if (NewDays() <= 0) return;
+    LastRewardDay = Today();
     ++DaysUsed;
-    LastRewardDay = ServerTime(LastRewardDay).PlusDays(newDays);
     if (DaysLeft() < 0) return;
     if (const PresetData* preset = PresetsLoader::Instance().Get(SubscriptionId))
         Owe(ToStuffList(preset->Money), RewardSource::SUBSCRIPTION);

@@ -19,7 +19,7 @@ public:
     explicit SubscriptionState(const SubscriptionOffer& offer);
 
     int DaysUsed = 0;         // days that were paid
-    UtcDate PurchaseDateTime; // one day after the purchase
+    UtcDate PurchaseDateTime; // when its first day begins, after that of the purchase
     int SubscriptionId = 0;   // the preset's number
     int SubscriptionDuration = 0;
     UtcDate LastRewardDay;
@@ -51,7 +51,9 @@ public:
 
 private:
     ServerTime FirstDay() const;
-    int NewDays() const; // since the last one that was paid; none before its first day
+    int DayOf(ServerTime moment) const; // 0 for its first one
+    ServerTime Today() const;           // when its day began
+    int NewDays() const;                // since the last one that was paid; none before its first day
 };
 
 } // namespace Purrfold

@@ -19,14 +19,16 @@ namespace Purrfold {
 
 namespace {
 
-// Until nothing runs any more.
+// Until nothing runs any more. What was paid for late comes when nobody follows it any longer.
 void TellThatItRuns() {
     if (Service<IWindowManager>().GetWindow("PurchaseInProcessWindow")) return;
     MessageWindow* window = ShowInfo("PurchaseInProcessWindow");
     if (!window) return;
-    window->Life() += Service<Purchases>().underWayChanged.Connect([window] {
+    const auto look = [window] {
         if (Service<Purchases>().CountUnderWay() == 0) window->Close();
-    });
+    };
+    window->Life() += Service<Purchases>().underWayChanged.Connect(look);
+    window->Life() += Service<Purchases>().delivered.Connect([look](const std::string&) { look(); });
 }
 
 void TellThatNothingWasBought() {

@@ -101,7 +101,8 @@ TEST_F(DataCheck, TablesThatLostTheirEndAreNamed) {
     std::filesystem::remove_all(folder / "Data");
     std::filesystem::create_directories(folder / "Data");
     std::ofstream(folder / "Data/constants.csv") << "key,value\npower_max,20\nmax_que";
-    std::ofstream(folder / "Data/fewest_lines.csv") << "table,lines\nitems.csv,4\ncats.csv,4\nnames.csv,2\n";
+    std::ofstream(folder / "Data/fewest_lines.csv")
+        << "table,lines\nconstants.csv,2\nitems.csv,4\ncats.csv,4\nnames.csv,2\n";
     std::ofstream(folder / "Data/items.csv") << "name\none\ntwo\n";
     std::ofstream(folder / "Data/names.csv") << "name\none\n";
     const auto faults = FindLostParts(Resources({folder}));
@@ -113,6 +114,8 @@ TEST_F(DataCheck, TablesThatLostTheirEndAreNamed) {
     EXPECT_TRUE(tells("constants.csv: \"max_quests\" is missing"));
     EXPECT_FALSE(tells("constants.csv: \"power_max\" is missing"));
     EXPECT_EQ(FindLostParts(Resources({GameContent()})), std::vector<std::string>());
+    std::ofstream(folder / "Data/fewest_lines.csv") << "";
+    EXPECT_EQ(FindCutTables(Resources({folder})).size(), 1u) << "that list may be cut, too";
 }
 
 } // namespace

@@ -112,19 +112,29 @@ TEST_F(SeasonLifeTest, APassThatArrivesAfterTheEndStillPays) {
 }
 
 TEST_F(SeasonLifeTest, ABoosterLastsAsLongAsItsSeasonWhateverTheClockShowsInBetween) {
+    struct DeviceClock final : ServerClock {
+        bool isTold = false;
+        bool IsTold() const override { return isTold; }
+    };
+    auto& clock = static_cast<DeviceClock&>(context.Bind<ServerClock>(std::make_unique<DeviceClock>()));
     Begin();
     Player().BoosterStates.Add(StuffBooster("boost_power"));
-    const auto boostersAt = [this](ServerTime moment) {
+    const auto percentAt = [this](ServerTime moment) {
         MoveTo(moment);
         Load();
         Save();
-        return Player().BoosterStates.Count();
+        return Service<BoosterSums>().GetPercent(BoosterName::PLAYER_POWER);
     };
     Save();
-    EXPECT_EQ(boostersAt(ServerTime::FromUnixSeconds(60)), 1u) << "a flat battery";
-    EXPECT_EQ(boostersAt(Date(28, 2)), 1u) << "in the season before";
-    EXPECT_EQ(boostersAt(Date(31, 5)), 1u);
-    EXPECT_EQ(boostersAt(Date(1, 6, 1)), 0u);
+    EXPECT_EQ(percentAt(ServerTime::FromUnixSeconds(60)), 50) << "a flat battery";
+    EXPECT_EQ(percentAt(Date(28, 2)), 50) << "in the season before";
+    EXPECT_EQ(percentAt(Date(1, 4, 0, 2027)), 0) << "a year ahead";
+    EXPECT_EQ(percentAt(Date(31, 5)), 50);
+    EXPECT_EQ(percentAt(Date(1, 6, 1)), 0);
+    EXPECT_EQ(Player().BoosterStates.Count(), 1u);
+    clock.isTold = true;
+    EXPECT_EQ(percentAt(Date(1, 6, 1)), 0);
+    EXPECT_TRUE(Player().BoosterStates.IsEmpty()) << "now it is certain";
 }
 
 TEST_F(SeasonLifeTest, ThereIsASeasonOnEveryDayOfTenYears) {
