@@ -51,8 +51,8 @@ configure() {
 prepare() {
   mkdir -p build
   {
-    # Where nothing can be locked it goes on at once.
-    flock --nonblock 9 || { echo "Another ./play or ./test is building: waiting for it"; flock 9 || true; }
+    # 1: somebody has it. Where nothing can be locked it goes on at once.
+    flock --nonblock 9 || [ $? -ne 1 ] || { echo "Another ./play or ./test is building: waiting for it"; flock 9; }
     bring_up_to_date "$@"
   } 9>build/lock # closed again before the game starts
 }

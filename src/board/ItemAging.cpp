@@ -22,7 +22,7 @@ void ItemAging::Start(const BoardItem& item, Awakening awakening) {
     if (awakening == Awakening::Anew || item.State->InitTime > now) item.State->InitTime = now;
     if (awakening == Awakening::Anew) item.State->CollectPriority = 0;
     const ItemId id = item.Id;
-    if (const float seconds = item.Data->GetFadeTime(); seconds > 0)
+    if (const float seconds = item.Data->GetFadeTime(item.State->InitTime); seconds > 0)
         _world.timers.Set(id, ItemClock::Fade, item.State->InitTime + std::int64_t(seconds),
                           [this, id] { Fade(id); });
     if (item.Data->CollectPriority > 0) WaitToBeCollected(id);

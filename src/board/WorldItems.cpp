@@ -115,8 +115,8 @@ std::optional<std::int64_t> WorldItems::SecondsToReward(ItemId id) {
         _readyAt.erase(id);
     }
     const auto [known, isNew] = _readyAt.try_emplace(id);
-    if (isNew)
-        known->second = item->State->LastRewardTime + std::int64_t(std::ceil(item->Data->GetCooldown()));
+    const std::int64_t last = item->State->LastRewardTime;
+    if (isNew) known->second = last + std::int64_t(std::ceil(item->Data->GetCooldown(last)));
     return std::max<std::int64_t>(0, known->second - NowSeconds());
 }
 

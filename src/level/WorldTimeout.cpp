@@ -1,5 +1,6 @@
 #include "level/WorldTimeout.h"
 
+#include "board/World.h"
 #include "data/catalogue/LevelData.h"
 #include "engine/time/Scheduler.h"
 #include "framework/windows/PassingWindow.h"
@@ -75,6 +76,9 @@ void WorldTimeout::Run() {
 
 void WorldTimeout::CountSecond() {
     if (HasLimit()) {
+        // What was dropped in time merges on by itself, and may win.
+        const World* world = World::Find();
+        if (_board.Timeout() == 1 && world && world->merging.IsResting()) return;
         _board.SetTimeout(_board.Timeout() - 1);
         if (_board.Timeout() <= 0) return Component::Run(HandleExpired());
     }

@@ -225,6 +225,24 @@ TEST_F(GivingTest, ATapGivesAndThenCoolsDown) {
     EXPECT_EQ(world->items.Tap(ItemAt({1, 1})), TapResult::RewardGiven);
 }
 
+// Each countdown is drawn from a range.
+TEST_F(GivingTest, WhatASignCountsDownToIsAsLongAfterAVisitElsewhere) {
+    Play({". . . .", ". a:wonder_garden . .", ". . . a:bush_rest"});
+    EXPECT_EQ(world->items.Tap(ItemAt({1, 1})), TapResult::RewardGiven);
+    const auto left = [&] {
+        return std::pair(*world->items.SecondsToReward(ItemAt({1, 1})),
+                         *world->timers.MomentOf(ItemAt({3, 2}), ItemClock::Fade) - NowSeconds());
+    };
+    for (int visit = 0; visit < 3; ++visit) {
+        const auto [reward, fade] = left();
+        EXPECT_GT(reward, 10'000);
+        EXPECT_GT(fade, 600);
+        Wait(60);
+        SaveAndReload();
+        EXPECT_EQ(left(), std::pair(reward - 60, fade - 60));
+    }
+}
+
 TEST_F(GivingTest, ASerialRewardGivesOnePieceAtATimeAndSaysWhenThereIsNoRoom) {
     Play({"chest_1 ."});
     const auto chest = world->board.ItemAt({0, 0})->State;

@@ -1,7 +1,9 @@
 #include "board/BoardTest.h"
+#include "data/catalogue/SpeedLevelLoader.h"
 #include "data/formats/StuffKinds.h"
 #include "engine/scene/Stage.h"
 #include "level/PowerReplenishment.h"
+#include "level/WorldTimeout.h"
 #include "state/outside/ProgressSaver.h"
 
 using namespace Purrfold;
@@ -28,6 +30,7 @@ struct WorldTest : BoardTest {
 };
 
 TEST_F(WorldTest, ASaveInTheMiddleOfAMergeSeesAllOfIt) {
+    Service<Random>().Seed(5); // no lucky coin
     level = "Camp";
     Play({"yarn_3 . yarn_3 yarn_3"}); // cat power changes with each, and that saves the game
     const int catPower = player.CatPower();
@@ -50,6 +53,28 @@ TEST_F(WorldTest, LeavingFinishesWhatRests) {
     Close();
     Open();
     EXPECT_EQ(CountItems(), (std::map<std::string, int>{{"yarn_3", 1}}));
+}
+
+TEST_F(WorldTest, ARacesLastSecondWaitsForWhatStillMergesOn) {
+    level = "speed_1";
+    Play({"yarn_1 yarn_1 .      yarn_2 yarn_2", "yarn_1 . . . ."});
+    const auto progress = std::make_shared<LevelProgressState>();
+    auto& timeout = Service<Stage>().Current().AddObject("Hub").Add<WorldTimeout>(
+        save->State(), progress, SpeedLevelLoader::Instance().Get(level, 1));
+    const auto pass = [](int seconds) {
+        for (int i = 0; i < 10 * seconds; ++i)
+            Service<Stage>().Frame({0.1});
+    };
+    timeout.Resume();
+    save->State().SetTimeout(2);
+    Drag({0, 1}, {2, 0});
+    ASSERT_TRUE(world->merging.IsResting());
+    pass(4);
+    EXPECT_EQ(save->State().Timeout(), 1);
+    EXPECT_FALSE(save->State().IsFailed);
+    world->merging.FinishAll();
+    pass(2);
+    EXPECT_TRUE(save->State().IsFailed) << "it hasn't won";
 }
 
 TEST_F(WorldTest, ABoardIsSavedBeforeItsStartAndKnowsThatItIsStillToCome) {

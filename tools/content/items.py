@@ -64,6 +64,8 @@ def single_item(section, kinds):
     item.setdefault('rarity', 'Common')
     if item.get('merge'):
         item.setdefault('merge_time', 2)
+    if item.get('in_collection') == 'true':
+        item.setdefault('unlock_reward', UNLOCK[RARITY.index(item['rarity'])])  # no parcel in the album is empty
     if item.get('sellable') == 'true':
         item.setdefault('sell_cost', 'coins:0')  # worth nothing, so the player discards it
     return item

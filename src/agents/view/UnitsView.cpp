@@ -340,6 +340,11 @@ void CatTouch::OnEndDrag(const Touch&) {
     Service<Sounds>().Play("drop", {.volume = 0.5f});
 }
 
+// It may merge while it is held.
+void CatTouch::OnDestroyed() {
+    if (_highlight) _highlight->Destroy();
+}
+
 // The cell on which it would land.
 void CatTouch::HighLightCell() {
     const CellCoords cell = CellAt(Owner().Position());

@@ -55,6 +55,7 @@ public:
     void OnBeginDrag(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnEndDrag(const Touch& touch) override;
+    void OnDestroyed() override;
 
 private:
     void Purr();

@@ -183,8 +183,10 @@ void BoardView::AskForTap(ItemId id) {
     EndQuestion();
     const BoardItem& item = *_world.board.Find(id);
     Object& question = Owner().AddChild("TapConfirm");
-    question.SetPosition(PlaceOf(item.Cell, item.Width(), item.Height()) +
-                         Vec2{0, 0.35f + float(item.Height()) / 2});
+    constexpr float above = 0.35f;
+    Vec2 place = PlaceOf(item.Cell, item.Width(), item.Height()) + Vec2{0, above + float(item.Height()) / 2};
+    place.y = std::min(place.y, _camera.FreeView().Top() - above); // not below the counters
+    question.SetPosition(place);
     question.Add<TapConfirm>(*this, id);
     for (const auto& [sprite, size, order] :
          {std::tuple("ui_round_button_green", 0.66f, 40), std::tuple("ui_icon_check", 0.38f, 41)}) {

@@ -94,13 +94,13 @@ void ItemSign::DrawStock(const BoardItem* item) {
     const int stock = reward && ItemStores::IsFilmReady(*reward) ? _world.stores.StockOf(_item) : 0;
     if (std::exchange(_stock, stock) == stock) return;
     Object& sign = _sign->NeedChild("Stock");
+    _swing.Kill(Completing::Yes); // by itself: the sign goes on bobbing
     const Sprite* goods = item ? GoodsOf(*item->Data) : nullptr;
     ShowBobbing(sign, 0.04f, stock > 0 && goods);
     if (!sign.IsSelfActive()) return;
     sign.Child("Canvas/Picture")->Need<Image>().SetSprite(goods);
     SetText(sign, "Canvas/Text", std::to_string(stock));
-    sign.SetScale(1);
-    Tween::PunchScale(sign, {0.2f, 0.2f}, 0.4f, 3);
+    _swing = Tween::PunchScale(sign, {0.2f, 0.2f}, 0.4f, 3);
 }
 
 // Until the nearest thing that it tells of.

@@ -4,6 +4,7 @@
 
 #include "board/BoardItem.h"
 #include "engine/base/Math.h"
+#include "engine/motion/Tween.h"
 #include "engine/scene/Component.h"
 
 #include <optional>
@@ -35,6 +36,7 @@ private:
     ItemId _item;
     Object* _sign = nullptr;
     int _stock = -1;
+    Tween _swing;
     Connection _healing;
 };
 

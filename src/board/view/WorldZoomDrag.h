@@ -59,9 +59,10 @@ public:
     void StopFollowingObject();
     bool IsFollowing(const Object& object) const { return _followed.Get() == &object; }
 
-    // What the interface covers at the edges, in frame points: the board can be moved out from below it.
     float Size() const { return _size; }
     Rect BoardArea() const { return _board; }
+    Rect FreeView() const; // what can be seen of the board between all that covers it
+    // What the interface covers at the edges, in frame points: the board can be moved out from below it.
     void SetCoveredEdges(float left, float bottom, float right, float top);
 
     void OnCreated() override;
@@ -88,7 +89,6 @@ private:
 
     void OnGesture(const Gesture& gesture);
     void FrameOpening();
-    Rect FreeView() const;            // what can be seen of the board between all that covers it
     Rect LimitsFor(float size) const; // of the camera's own place
     Vec2 Inside(Vec2 place) const;
     float WidestSize() const;

@@ -9,16 +9,19 @@ namespace {
 float Draw(FloatRange range) {
     return Service<Random>().Range(range.Min, range.Max);
 }
+float Draw(FloatRange range, std::int64_t moment) {
+    return Random(unsigned(moment)).Range(range.Min, range.Max);
+}
 const RewardData* FindReward(const std::string& name) {
     return RewardLoader::Instance().Get(name);
 }
 } // namespace
 
-float ItemData::GetCooldown() const {
-    return Draw(DropRewardCooldown);
+float ItemData::GetCooldown(std::int64_t since) const {
+    return Draw(DropRewardCooldown, since);
 }
-float ItemData::GetFadeTime() const {
-    return Draw(FadeTime);
+float ItemData::GetFadeTime(std::int64_t since) const {
+    return Draw(FadeTime, since);
 }
 float ItemData::GetDurabilityRestoreCooldown() const {
     return Draw(DurabilityRestore);

@@ -55,9 +55,10 @@ struct ItemData final : CatItemData {
     bool EnemyBreakable = false, CatBreakable = false;
     IntRange BreakRewardCount;
 
+    // Seconds from that moment, always the same: a countdown tells the truth also after a visit elsewhere.
+    float GetCooldown(std::int64_t since) const;
+    float GetFadeTime(std::int64_t since) const;
     // Seconds, drawn anew each time.
-    float GetCooldown() const;
-    float GetFadeTime() const;
     float GetDurabilityRestoreCooldown() const;
     float GetCollectCooldown() const;
 

@@ -62,8 +62,9 @@ void RateUsWindow::Choose(int rating) {
     int place = 0;
     for (Object* star : Owner().NeedChild("Window/Body/Stars").Children()) {
         const bool isOn = ++place <= rating;
-        star->NeedChild("On").SetActive(isOn);
-        if (place == rating) Tween::PunchScale(Settled(*star), {0.25f, 0.25f}, 0.5f, 4);
+        Object& picture = star->NeedChild("On"); // the star itself shrinks below the finger
+        picture.SetActive(isOn);
+        if (place == rating) Tween::PunchScale(Settled(picture), {0.25f, 0.25f}, 0.5f, 4);
     }
     Owner().NeedChild("Window/Buttons/Go").Need<Button>().SetInteractable(rating > 0);
 }

@@ -123,6 +123,11 @@ void Pointers::Down(const PointerEvent& event) {
         drag = drag->Parent();
     press->drag = drag;
 
+    if (press->isOnWorld && CountPinching() > 1) { // the world moves: a third finger takes nothing of it
+        press->up = press->click = press->drag = nullptr;
+        _presses.push_back(press);
+        return;
+    }
     for (const auto& other : _presses)
         if (StartsPinch(*press, *other)) {
             Cancel(*other);
@@ -169,10 +174,12 @@ bool Pointers::StopsGliding(Object* target) {
 // Two fingers move the world together, unless one of them holds something else. When one of them leaves, a
 // new one may join the other.
 bool Pointers::StartsPinch(const Press& a, const Press& b) const {
-    const auto pinching =
-        std::ranges::count_if(_presses, [](const auto& press) { return press->isPinching; });
-    if (!a.isOnWorld || !b.isOnWorld || pinching > 1) return false;
-    return b.isPinching || (pinching == 0 && (!b.isDragging || b.drag == a.drag));
+    if (!a.isOnWorld || !b.isOnWorld) return false;
+    return b.isPinching || (CountPinching() == 0 && (!b.isDragging || b.drag == a.drag));
+}
+
+std::ptrdiff_t Pointers::CountPinching() const {
+    return std::ranges::count_if(_presses, [](const auto& press) { return press->isPinching; });
 }
 
 void Pointers::LeavePressed(Press& press) {

@@ -85,6 +85,7 @@ private:
     static bool StopsGliding(Object* target);
     void Wheel(const WheelEvent& event);
     bool StartsPinch(const Press& a, const Press& b) const;
+    std::ptrdiff_t CountPinching() const;
     void Pinch(Press& moving, Vec2 position);
     Press* Find(int id);
 

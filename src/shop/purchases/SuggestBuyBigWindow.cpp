@@ -72,7 +72,7 @@ void SuggestBuyBigWindow::TellAbout(const ItemState& item) {
     auto& texts = Service<ITranslateManager>();
     Owner().NeedChild("Window/Title/Text").Need<Localization>().SetKey(data->Label);
     SetText("Window/Body/Description", texts.Get(data->Description));
-    const float fade = data->GetFadeTime();
+    const float fade = data->GetFadeTime(item.InitTime);
     if (fade <= 0) return;
     const double age = double(NowSeconds() - item.InitTime);
     Owner()

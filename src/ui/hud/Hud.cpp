@@ -173,6 +173,8 @@ float HeightOfCounters() {
 void OpenHud() {
     Object& hud = Service<Templates>().Instantiate("Hud/Hud");
     KeepFree(hud);
+    hud.Life() +=
+        Service<Screen>().changed.Connect([&hud] { KeepFree(hud); }); // the canvas has fitted itself
     hud.Add<ReadableCorners>();
     ShowPurse(hud);
     ShowPlay(hud);

@@ -264,6 +264,10 @@ TEST_F(PointerTest, WhatBeganWithTwoFingersMovesOnlyTheWorldUntilBothAreGone) {
     touch(PointerPhase::Down, {240, 160}, 2);
     touch(PointerPhase::Move, {340, 160}, 2);
     EXPECT_NEAR(zoom, 2, 1e-4) << "with a new one";
+    touch(PointerPhase::Down, {600, 300}, 3);
+    touch(PointerPhase::Move, {700, 300}, 3);
+    touch(PointerPhase::Up, {700, 300}, 3);
+    EXPECT_NEAR(zoom, 2, 1e-4) << "a third one does nothing";
     touch(PointerPhase::Up, {140, 160}, 1);
     touch(PointerPhase::Move, {400, 160}, 2);
     touch(PointerPhase::Up, {400, 160}, 2);
