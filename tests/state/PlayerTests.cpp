@@ -120,10 +120,12 @@ TEST_F(PlayerTest, WhoComesEveryDayMissesNothingThatHeHasPaidForWhateverTheHour)
     constexpr auto someDay = ServerTime::FromUnixSeconds(1'800'000'000);
     constexpr auto summerEnds = ServerTime::FromUnixSeconds(1'792'670'400);   // 22.10.2026, three days before
     constexpr auto summerBegins = ServerTime::FromUnixSeconds(1'805'976'000); // 25.3.2027, three days before
-    constexpr const char* berlin = "CET-1CEST,M3.5.0,M10.5.0/3";
+    constexpr auto midnightIsLeftOut = ServerTime::FromUnixSeconds(1'808'827'200); // on 30.4.2027
+    constexpr const char *berlin = "CET-1CEST,M3.5.0,M10.5.0/3", *cairo = "EET-2EEST,M4.5.5/0,M10.5.4/24";
     for (const auto& [place, when] :
          {std::pair("UTC0", someDay), std::pair("PST8", someDay), std::pair("KST-9", someDay),
-          std::pair("IST-5:30", someDay), std::pair(berlin, summerEnds), std::pair(berlin, summerBegins)})
+          std::pair("IST-5:30", someDay), std::pair(berlin, summerEnds), std::pair(berlin, summerBegins),
+          std::pair(cairo, midnightIsLeftOut)})
         for (const double bought : {0.2, 12.0, 23.9}) {
             SCOPED_TRACE(std::string(place) + ", bought at " + std::to_string(bought));
             const TimeZone zone(place);

@@ -27,8 +27,12 @@ int WholeDays(ServerTime from, ServerTime to) {
     return int((OnHisWall(to) - OnHisWall(from)) / day);
 }
 ServerTime DaysLater(ServerTime from, int days) {
-    const ServerTime then = from.PlusDays(days);
-    return {then.unixMilliseconds + (OnHisWall(from) + days * day - OnHisWall(then))};
+    const std::int64_t wall = OnHisWall(from) + days * day;
+    ServerTime then = from.PlusDays(days);
+    then.unixMilliseconds += wall - OnHisWall(then);
+    // An hour that summer time leaves out: the day begins after it.
+    then.unixMilliseconds += std::max<std::int64_t>(0, wall - OnHisWall(then));
+    return then;
 }
 
 } // namespace
@@ -100,7 +104,7 @@ bool SubscriptionState::HasPaidAll() const {
 std::optional<std::string> SubscriptionState::DueDay() const {
     if (NewDays() <= 0 || DaysLeft() < 0) return std::nullopt;
     return std::string(PaidDay) + std::to_string(SubscriptionId) + "_" +
-           std::to_string(Today().unixMilliseconds / day);
+           std::to_string(FirstDay().unixMilliseconds / day + DayOf(Now()));
 }
 
 void SubscriptionState::RegisterVisit() {
