@@ -85,9 +85,9 @@ Task<> StartUp::Begin() {
         while (Service<Pages>().IsReadingAhead())
             co_await NextFrame();
         if (const auto fault = Service<Pages>().FindFault()) throw std::runtime_error(*fault);
-        // Once more: others may have been delivered.
-        if (const auto cut = FindCutTables(Service<Resources>()); !cut.empty())
-            throw std::runtime_error(cut.front());
+        if (Service<ContentLoader>().IsDelivered()) // its tables were not there before
+            if (const auto cut = FindCutTables(Service<Resources>()); !cut.empty())
+                throw std::runtime_error(cut.front());
         ApplyGameConfig();
         co_await _begin();
     } catch (const std::exception& error) {

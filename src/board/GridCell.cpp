@@ -2,18 +2,9 @@
 
 #include "data/formats/Cell.h"
 
-#include <charconv>
-
 namespace Purrfold {
 
 namespace {
-
-std::optional<int> ReadNumber(std::string_view text) {
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc{}) return std::nullopt;
-    return number;
-}
 
 class Flags {
 public:
@@ -21,12 +12,9 @@ public:
         : _text(text) {}
 
     bool Has(char letter) const { return _text.find(letter) != _text.npos; }
-    // The first number from the letter on: "cg3" gives 3 to both.
     int NumberOf(char letter) {
-        const auto place = _text.find(letter);
-        if (place == _text.npos) return 0;
-        const auto digits = _text.find_first_of("0123456789", place);
-        const auto number = digits == _text.npos ? std::nullopt : ReadNumber(_text.substr(digits));
+        if (!Has(letter)) return 0;
+        const auto number = FlagNumber(_text, letter);
         if (!number) _fault = std::string("no number behind \"") + letter + "\"";
         return number.value_or(0);
     }
@@ -78,7 +66,7 @@ Result<std::optional<GridCell>> ParseGridCell(std::string_view text) {
     } else if (parts.size() > 2) {
         cell.Item = parts[2];
         if (parts.size() > 3 && !parts[3].empty()) {
-            const auto amount = ReadNumber(parts[3]);
+            const auto amount = LeadingNumber(parts[3]);
             if (!amount) return Failure{"\"" + std::string(parts[3]) + "\" is no amount"};
             cell.Amount = *amount;
         }

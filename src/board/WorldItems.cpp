@@ -110,14 +110,10 @@ std::optional<std::int64_t> WorldItems::SecondsToReward(ItemId id) {
     const BoardItem* item = _world.board.Find(id);
     if (!item || !item->Data->DropReward) return std::nullopt;
     // A reward in the future was none: the clock was set.
-    if (item->State->LastRewardTime > NowSeconds()) {
-        item->State->LastRewardTime = NowSeconds();
-        _readyAt.erase(id);
-    }
-    const auto [known, isNew] = _readyAt.try_emplace(id);
-    const std::int64_t last = item->State->LastRewardTime;
-    if (isNew) known->second = last + std::int64_t(std::ceil(item->Data->GetCooldown(last)));
-    return std::max<std::int64_t>(0, known->second - NowSeconds());
+    std::int64_t& last = item->State->LastRewardTime;
+    last = std::min(last, NowSeconds());
+    const auto cooldown = std::int64_t(std::ceil(item->Data->GetCooldown(last)));
+    return std::max<std::int64_t>(0, last + cooldown - NowSeconds());
 }
 
 namespace {
@@ -194,7 +190,6 @@ void WorldItems::OnDropGiven(ItemId id, const DropReward& drop) {
     if (result != RewardCheckResult::SUCCESS && mayWork) return;
     ReportGems(data, stuff);
     item->State->LeftInside.clear();
-    _readyAt.erase(id);
     if (data.Disposable) {
         const auto state = item->State;
         const CellCoords cell = item->Cell;

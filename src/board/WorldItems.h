@@ -5,8 +5,6 @@
 #include "data/formats/StuffMoney.h"
 #include "engine/time/Task.h"
 
-#include <unordered_map>
-
 namespace Purrfold {
 
 struct ItemData;
@@ -65,8 +63,6 @@ private:
     void ReportTap(const ItemData& item);
 
     World& _world;
-    std::unordered_map<ItemId, std::int64_t>
-        _readyAt; // server seconds; the cooldown is drawn once for each reward
     Connection _onAdded;
 };
 

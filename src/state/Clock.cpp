@@ -10,12 +10,10 @@ ServerTime LocalMidnight(ServerTime moment, int daysLater) {
     const std::time_t seconds = moment.UnixSeconds();
     std::tm day{};
     ::localtime_r(&seconds, &day);
-    std::tm midnight{};
-    midnight.tm_year = day.tm_year;
-    midnight.tm_mon = day.tm_mon;
-    midnight.tm_mday = day.tm_mday + daysLater;
-    midnight.tm_isdst = -1; // whichever holds there
-    return ServerTime::FromUnixSeconds(std::mktime(&midnight));
+    day.tm_hour = day.tm_min = day.tm_sec = 0;
+    day.tm_mday += daysLater;
+    day.tm_isdst = -1; // whichever holds there
+    return ServerTime::FromUnixSeconds(std::mktime(&day));
 }
 
 Connection CallAt(ServerTime moment, std::function<void()> callback) {

@@ -19,7 +19,8 @@ struct TestOnline final : GameService<IOnlineService> {
         : clock(c) {}
     void Initialize() override { SetReady(); }
     Task<bool> CheckInternetConnection() override {
-        co_return isOnline&& Service<HttpClient>().Reach() != NetworkReach::None;
+        const bool answers = isOnline && Service<HttpClient>().Reach() != NetworkReach::None;
+        co_return answers;
     }
     bool IsOnline() const override { return isOnline; }
     IObservable<bool>& IsOnlineChangesStream() override { return changes; }

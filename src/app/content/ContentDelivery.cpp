@@ -109,11 +109,12 @@ void ContentDelivery::ForgetAllBut(const std::vector<ContentFile>& files) const 
         std::filesystem::remove(path, failed);
 }
 
-void ContentDelivery::Use() const {
-    if (!std::filesystem::is_directory(_folder)) return;
+bool ContentDelivery::Use() const {
+    if (!std::filesystem::is_directory(_folder)) return false;
     Service<Resources>().AddFirst(_folder);
     // The pictures of the loading screen were read before. A page may come without its atlas.
     if (std::filesystem::is_directory(_folder / "art")) Service<Sprites>().Load();
+    return true;
 }
 
 } // namespace Purrfold

@@ -10,6 +10,7 @@ float Draw(FloatRange range) {
     return Service<Random>().Range(range.Min, range.Max);
 }
 float Draw(FloatRange range, std::int64_t moment) {
+    if (range.Min == range.Max) return range.Min; // most have none, and a source of chance takes time to make
     return Random(unsigned(moment)).Range(range.Min, range.Max);
 }
 const RewardData* FindReward(const std::string& name) {

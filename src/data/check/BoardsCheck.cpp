@@ -10,32 +10,12 @@
 #include "engine/files/Resources.h"
 
 #include <algorithm>
-#include <charconv>
 #include <filesystem>
 #include <set>
 
 namespace Purrfold {
 
 namespace {
-
-std::optional<int> NumberOfCell(std::string_view text) {
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() ? std::optional(number) : std::nullopt;
-}
-
-// The first number from a flag letter on; nothing when the letter is missing. Without a number the board has
-// a hole there.
-std::optional<int> FlagNumber(std::string_view flags, char letter) {
-    const auto place = flags.find(letter);
-    if (place == flags.npos) return std::nullopt;
-    const auto digits = flags.find_first_of("0123456789", place);
-    const auto number = digits == flags.npos ? std::nullopt : NumberOfCell(flags.substr(digits));
-    if (!number)
-        Service<DataReport>().Add(std::string("no number behind \"") + letter + "\" in \"" +
-                                  std::string(flags) + "\"");
-    return number;
-}
 
 void CheckGoldCloud(int presetId) {
     const PresetData* preset = PresetsLoader::Instance().Get(presetId);
@@ -61,12 +41,14 @@ void CheckCell(std::string_view text) {
         count && !DiedLandLoader::Instance().Get("d" + std::to_string(*count)))
         report.Add("dead land d" + std::to_string(*count) + " has no record in died_lands");
     if (const auto preset = FlagNumber(flags, 'g')) CheckGoldCloud(*preset);
-    FlagNumber(flags, 'c');
-    FlagNumber(flags, 'l');
-    if (parts.size() <= 2) return;
-    ExpectName(NameKind::Item, parts[2]);
-    const bool isKey = FlagNumber(flags, 'k').has_value();
-    if (!isKey && parts.size() > 3 && !parts[3].empty() && !NumberOfCell(parts[3]))
+    // Without its numbers the board has a hole there.
+    const auto has = [flags](char letter) { return flags.find(letter) != flags.npos; };
+    const bool hasItem = parts.size() > 2;
+    for (const char letter : std::string_view(hasItem ? "dcglk" : "dcgl"))
+        if (has(letter) && !FlagNumber(flags, letter))
+            report.Add(std::string("no number behind \"") + letter + "\" in \"" + std::string(flags) + "\"");
+    if (hasItem) ExpectName(NameKind::Item, parts[2]);
+    if (parts.size() > 3 && !has('k') && !parts[3].empty() && !LeadingNumber(parts[3]))
         report.Add("\"" + std::string(parts[3]) + "\" is no amount in " + quoted);
 }
 

@@ -79,6 +79,18 @@ std::string LinesToCommas(std::string_view text) {
     return ReplaceAll(ReplaceAll(line, "\n\r", "\n"), "\n", ",");
 }
 
+std::optional<int> LeadingNumber(std::string_view text) {
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() ? std::optional(number) : std::nullopt;
+}
+
+std::optional<int> FlagNumber(std::string_view flags, char letter) {
+    const auto place = flags.find(letter);
+    const auto digits = place == flags.npos ? place : flags.find_first_of("0123456789", place);
+    return digits == flags.npos ? std::nullopt : LeadingNumber(flags.substr(digits));
+}
+
 std::string NumberText(double value) {
     return Shortest(value);
 }

@@ -27,6 +27,11 @@ std::string LowerCase(std::string_view text);
 std::string ReplaceAll(std::string_view text, std::string_view what, std::string_view by);
 // Every line break, in any of its forms, becomes a comma: names listed in one cell.
 std::string LinesToCommas(std::string_view text);
+// The whole number with which a text begins.
+std::optional<int> LeadingNumber(std::string_view text);
+// Of a board's cell, "ad3c12": the first number from the flag's letter on, so "cg3" gives 3 to both. Nothing
+// without the letter, or without a number behind it.
+std::optional<int> FlagNumber(std::string_view flags, char letter);
 // The shortest text that reads back as the same number: 12.5, 3.
 std::string NumberText(double value);
 std::string NumberText(float value);

@@ -127,7 +127,8 @@ void Saves::CollectBoards() {
 }
 
 void Saves::Collect() {
-    if (_isReplaced || !(_folder || PlayerPersistence::Instance().IsLoaded())) return;
+    const bool isAnythingLoaded = _folder || PlayerPersistence::Instance().IsLoaded();
+    if (_isReplaced || !isAnythingLoaded) return;
     NeedFolder();
     CollectBoards();
     if (auto& player = PlayerPersistence::Instance(); player.IsLoaded())
