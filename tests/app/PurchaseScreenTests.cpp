@@ -19,6 +19,7 @@
 #include "state/player/PlayerJState.h"
 #include "state/save/PlayerPersistence.h"
 #include "ui/Doors.h"
+#include "ui/InFrame.h"
 #include "ui/purchases/PurchaseButton.h"
 #include "ui/purchases/PurchaseCanceledWindow.h"
 #include "ui/windows/ReceivedWindow.h"
@@ -252,7 +253,14 @@ TEST_F(PurchaseScreenTest, ThePretendStoreAndSubscriptionsAreDrawn) {
     EXPECT_TRUE(play.Need("SubscriptionWindow/Window/Buttons/Buy").IsActive());
     Service<IWindowManager>().CloseAll({"SubscriptionWindow"});
     play.Play(1.5);
-    Player().AddSubscription({"purrfold.daily.gems", 201, 90});
+    Player().AddSubscription({"purrfold.daily.gems", 201, 30});
+    OpenSubscription(201, ItemLoader::Instance().Get("chest_gem"));
+    play.Play(1);
+    play.SavePicture("subscription_running");
+    ExpectUncovered(play.Need("SubscriptionWindow"));
+    Service<IWindowManager>().CloseAll({"SubscriptionWindow"});
+    play.Play(1.5);
+    Player().AddSubscription({"purrfold.daily.gems", 201, 60});
     OpenSubscription(201, ItemLoader::Instance().Get("chest_gem"));
     play.Play(1);
     play.SavePicture("subscription_full");

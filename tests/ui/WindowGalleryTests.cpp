@@ -1,6 +1,6 @@
 // Every popup of this floor, in languages with long and with short words, on windows of three shapes. The
 // pictures, made where PURRFOLD_GALLERY is set, are for the eye; the test itself looks whether every text and
-// button keeps inside the frame.
+// button keeps inside the frame, and whether anything lies over a text.
 #include "data/formats/StuffKinds.h"
 #include "ui/InFrame.h"
 #include "ui/UiPlay.h"
@@ -118,6 +118,7 @@ TEST(WindowGallery, EveryPopupFitsInEveryLanguageAndShape) {
                 Window* window = play.Open(id);
                 ASSERT_TRUE(window) << id;
                 ExpectInFrame(window->Owner());
+                ExpectUncovered(window->Owner());
                 if (isForTheEye)
                     play.SavePicture(std::string(id) + variant + "-" + language + "-" +
                                      std::to_string(int(size.x)));

@@ -46,6 +46,7 @@ void AccountRow::OnStarted() {
         CloseSettings();
     });
     Life() += Service<CloudSaves>().changed.Connect([this] { Refresh(); });
+    Life() += SettingsPreset::OnLanguageChanged().Connect([this] { Refresh(); });
     Life() += Service<ISocialLogin>().loggedInChanged.Connect([this](bool isLoggedIn) {
         Refresh();
         if (isLoggedIn) CloseSettings();

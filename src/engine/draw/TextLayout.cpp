@@ -26,6 +26,18 @@ bool MayEndLine(const TextPiece& piece) {
            (letter >= 0x3001 && letter < 0xa000);
 }
 
+// A number stays with its picture, and with the colon before it: no line ends behind this piece.
+bool LeadsToNumber(const std::vector<TextPiece>& pieces, std::size_t index) {
+    std::size_t last = index, next = index + 1;
+    while (last > 0 && IsSpace(pieces[last].letter))
+        --last;
+    while (next < pieces.size() && IsSpace(pieces[next].letter))
+        ++next;
+    if (next < pieces.size() && pieces[next].letter == '+') ++next;
+    const bool isNumber = next < pieces.size() && pieces[next].letter >= '0' && pieces[next].letter <= '9';
+    return isNumber && (pieces[last].sprite || pieces[last].letter == ':');
+}
+
 class Layout final : public TextLayout {
 public:
     explicit Layout(Pages& pages)
@@ -91,7 +103,7 @@ private:
                 for (std::size_t k = start; k <= i; ++k)
                     width += WidthOf(pieces, k, start) * scale;
             }
-            if (pieces[i].sprite || MayEndLine(pieces[i])) lastEnd = i + 1;
+            if ((pieces[i].sprite || MayEndLine(pieces[i])) && !LeadsToNumber(pieces, i)) lastEnd = i + 1;
         }
         finish(pieces.size());
         return lines;

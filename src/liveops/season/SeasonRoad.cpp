@@ -134,7 +134,7 @@ void SeasonWindowQuest::DrawReward(SeasonTrack track) {
     place.NeedChild("Claim").SetActive(_season->CanClaim(track, quest));
     place.NeedChild("Check").SetActive(_season->IsClaimed(track, quest));
     place.NeedChild("Locked").SetActive(isDone && !isOpen);
-    constexpr float middle = 0, aboveTheFoot = 20;
+    constexpr float middle = 0, aboveTheFoot = 25;
     Area::Of(place.NeedChild("Goods")).SetAnchoredPosition({0, isDone ? aboveTheFoot : middle});
 }
 

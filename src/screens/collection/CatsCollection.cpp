@@ -10,7 +10,6 @@
 #include "engine/sound/Sounds.h"
 #include "engine/time/Scheduler.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/LazyGrid.h"
 #include "framework/Signals.h"
 #include "framework/observe/SignalBus.h"
@@ -86,8 +85,7 @@ void CatsCollection::FillTab(Object& tab, const CollectionTypeData* type) {
     auto& button = tab.Need<CatTab>();
     button.onTap = type ? [this, type] { OpenTab(type); } : std::function<void()>();
     tab.Need<Button>().SetEnabled(type != nullptr);
-    const bool isOpen = type && type == _type;
-    tab.Need<Image>().SetSprite(isOpen ? "ui_tab_active" : "ui_tab");
+    tab.Need<Image>().SetSprite(type && type == _type ? "ui_tab_active" : "ui_tab");
     tab.Need<Image>().SetAlpha(type ? 1 : 0.4f);
     for (const char* part : {"Power", "Paw"})
         tab.NeedChild(part).SetActive(type != nullptr);
@@ -96,10 +94,7 @@ void CatsCollection::FillTab(Object& tab, const CollectionTypeData* type) {
     constexpr Color unmet{0.35f, 0.28f, 0.32f, 0.5f};
     picture.SetSprite(type ? type->Image.GetSprite() : &Service<Sprites>().Get("tabby"));
     picture.SetTint(type ? Color{} : unmet);
-    constexpr Color onPaper = Color::FromBytes(110, 68, 48), onWood = Color::FromBytes(255, 245, 224);
-    auto& name = tab.NeedChild("Name").Need<Label>();
-    name.SetText(type ? Translate(type->Label) : "???");
-    name.SetColor(isOpen || !type ? onPaper : onWood);
+    SetText(tab, "Name", type ? Translate(type->Label) : "???");
     if (type) SetText(tab, "Power", std::to_string(_book.TotalPower(type)));
 }
 

@@ -25,6 +25,15 @@ TEST_F(TextTest, LinesBreakBetweenWordsInEveryScript) {
     }
 }
 
+TEST_F(TextTest, ANumberStaysWithItsPictureAndItsColon) {
+    const std::string start = "every single";
+    for (const std::string word : {" day: ", " day: +", " <sprite=\"flag\">", " <sprite=\"flag\"> "}) {
+        const TextBlock block = layout.Lay(start + word + "3", {}, {WidthOf(start + word) + 1, 0});
+        EXPECT_EQ(block.lines, 2) << word;
+        EXPECT_FLOAT_EQ(block.size.x, WidthOf(start)) << word;
+    }
+}
+
 TEST_F(TextTest, LettersThatLeanTogetherMoveTogetherInEveryAlphabet) {
     for (const auto& [left, right] : {std::pair{"T", "o"}, {"Г", "о"}, {"Т", "о"}})
         EXPECT_LT(WidthOf(std::string(left) + right), WidthOf(left) + WidthOf(right) - 0.2f) << left << right;
