@@ -43,7 +43,7 @@ Result<Command> ParseCommandLine(const std::vector<std::string>& arguments) {
                 command.game.pictureAfter = std::atof(value.c_str());
             else if (std::sscanf(value.c_str(), "%dx%d", &width, &height) == 2 && width >= 320 &&
                      height >= 240)
-                command.game.windowSize = {float(width), float(height)};
+                command.game.windowSize = Vec2{float(width), float(height)};
             else
                 return Failure{"\"" + value + "\" is no window size"};
         } else {

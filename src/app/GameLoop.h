@@ -10,7 +10,7 @@ namespace Purrfold {
 
 // What can be asked for on the command line.
 struct GameOptions {
-    Vec2 windowSize{1280, 720};
+    std::optional<Vec2> windowSize;
     // Saves a picture of the game after some seconds of play, and ends. The window stays hidden.
     std::optional<std::string> picture;
     double pictureAfter = 3;

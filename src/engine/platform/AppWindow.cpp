@@ -18,6 +18,7 @@ namespace Purrfold {
 
 namespace {
 
+constexpr Vec2 usualSize{1280, 720};
 constexpr std::int64_t noFinger = -1;
 
 bool IsPressNext() {
@@ -52,12 +53,17 @@ Key KeyOf(SDL_Keycode code) {
     return Key::Other;
 }
 
-// What the display has free, below the window's own title bar.
-Vec2 FitOnDisplay(Vec2 size) {
+// Fits into what the display has free, below the window's own title bar.
+Vec2 SizeOnDisplay(const std::optional<Vec2>& wanted) {
     constexpr int titleBar = 36;
+    constexpr float share = 2.f / 3; // of the display's width
     SDL_Rect free;
-    if (SDL_GetDisplayUsableBounds(0, &free) != 0 || free.w <= 0 || free.h <= titleBar) return size;
-    return {std::min(size.x, float(free.w)), std::min(size.y, float(free.h - titleBar))};
+    if (SDL_GetDisplayUsableBounds(0, &free) != 0 || free.w <= 0 || free.h <= titleBar)
+        return wanted.value_or(usualSize);
+    const Vec2 room{float(free.w), float(free.h - titleBar)};
+    const float growth = std::min(room.x * share / usualSize.x, room.y / usualSize.y);
+    const Vec2 size = wanted.value_or(usualSize * std::max(1.f, growth));
+    return {std::min(size.x, room.x), std::min(size.y, room.y)};
 }
 
 } // namespace
@@ -70,7 +76,7 @@ AppWindow::AppWindow(const Options& options)
     if (_window)
         MeasureScreen();
     else
-        Service<Screen>().Set(options.size, options.pixelsPerPoint);
+        Service<Screen>().Set(options.size.value_or(usualSize), options.pixelsPerPoint);
 }
 
 void AppWindow::OpenOnScreen(const Options& options) {
@@ -84,7 +90,7 @@ void AppWindow::OpenOnScreen(const Options& options) {
         if (hasVideo) SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return;
     }
-    const Vec2 size = FitOnDisplay(options.size);
+    const Vec2 size = SizeOnDisplay(options.size);
     _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                int(size.x), int(size.y), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!_window) {

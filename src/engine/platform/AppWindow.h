@@ -15,6 +15,7 @@
 
 #include <chrono>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -30,7 +31,7 @@ class AppWindow {
 public:
     struct Options {
         std::string title = "Purrfold";
-        Vec2 size{1280, 720};     // points
+        std::optional<Vec2> size; // points; without one a visible window grows with its display
         float pixelsPerPoint = 1; // of a hidden one; a visible window asks the system
         bool isHidden = false;    // draws into memory only; each frame is due at once and lasts 1/60 s
     };

@@ -46,7 +46,7 @@ struct DrawTest : testing::Test {
         Service<LogHub>().SetConsole(false);
         Service<Resources>().AddFirst(folder);
         StartDrawing();
-        window = std::make_unique<AppWindow>(AppWindow::Options{.size = {200, 100}, .isHidden = true});
+        window = std::make_unique<AppWindow>(AppWindow::Options{.size = Vec2{200, 100}, .isHidden = true});
     }
     ~DrawTest() override { std::filesystem::remove_all(folder); }
 

@@ -24,7 +24,7 @@ TEST_F(DrawTest, ASpriteStandsWithItsPivotAtItsPlaceAndUpright) {
 
 TEST_F(DrawTest, ADenseWindowShowsTheSamePlacesInMorePixels) {
     window = std::make_unique<AppWindow>(
-        AppWindow::Options{.size = {200, 100}, .pixelsPerPoint = 2, .isHidden = true});
+        AppWindow::Options{.size = Vec2{200, 100}, .pixelsPerPoint = 2, .isHidden = true});
     Painter& painter = window->Begin({0, 0, 0, 1});
     painter.Draw(Service<Sprites>().Get("flag"), At({100, 30}, 20));
     const Picture picture = window->Capture();
