@@ -9,13 +9,12 @@ namespace Purrfold {
 
 template <class Derived> class BookWindow : public Popup<Derived> {
 public:
-    void OnStarted() override {
-        Panel().SetAlpha(0);
-        Panel().SetInteractable(false);
-    }
+    void OnStarted() override {} // it fades instead of growing
     void Activate(Immediately) override {
         constexpr float appearing = 0.5f;
         this->SetState(ActivatableState::ToActive);
+        Panel().SetAlpha(0);
+        Panel().SetInteractable(false);
         Fade(1, appearing, [this] {
             Panel().SetInteractable(true);
             this->SetState(ActivatableState::Active);
@@ -35,6 +34,7 @@ private:
         Service<Tweens>().Kill(*this);
         Tween::Value<float>(*this, Panel().Alpha(), alpha, seconds, [this](float a) { Panel().SetAlpha(a); })
             .Unscaled()
+            .With(Ease::Linear)
             .OnComplete(std::move(done));
     }
 };

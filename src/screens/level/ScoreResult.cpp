@@ -98,8 +98,13 @@ void ScoreResultEffect::ShowScore(float at) {
     });
 }
 
+// The island goes from its shade into that of the gifts.
 void ScoreResultEffect::Deactivate(Immediately) {
-    SetState(ActivatableState::Inactive);
+    constexpr float fading = 0.5f;
+    SetState(ActivatableState::ToInactive);
+    auto& picture = Need<AlphaGroup>();
+    picture.SetBlocksTouches(false);
+    Tween::Fade(picture, 0, fading).OnComplete([this] { SetState(ActivatableState::Inactive); });
 }
 void ScoreResultEffect::OnPointerDown(const Touch&) {
     if (IsShown()) Close();

@@ -56,10 +56,12 @@ void StartLevelWindow::BeforeCloseWindow() {
     Object& clock = Owner().NeedChild("Window/Body/Timer");
     clock.SetParent(&Owner(), KeepPlace::World);
     Owner().NeedChild("Window").SetActive(false);
-    Tween::MoveWorld(clock, timer->Owner().WorldPosition(), flight).With(Ease::InOutQuad).OnComplete([this] {
+    const auto arrive = [this, &clock] {
+        clock.SetActive(false);
         if (LevelTimer* there = LevelTimer::Find()) there->SetHeldBack(false);
         Close(Immediately::Yes);
-    });
+    };
+    Tween::MoveWorld(clock, timer->Owner().WorldPosition(), flight).With(Ease::InOutQuad).OnComplete(arrive);
 }
 
 } // namespace Purrfold
