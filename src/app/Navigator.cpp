@@ -44,7 +44,6 @@ Task<> CoverScreen() {
         DecorateLoading();
         co_await covered;
     }
-    DecorateLoading(); // the consent has brought another cover
     ShowLoading();
 }
 

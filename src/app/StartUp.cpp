@@ -82,12 +82,11 @@ void StartUp::TryServices() {
 
 Task<> StartUp::Begin() {
     try {
+        DecorateLoading();    // consent, download and another try bring another cover
+        co_await NextFrame(); // its scene fades in when it was seen before the save is read
         while (Service<Pages>().IsReadingAhead())
             co_await NextFrame();
         if (const auto fault = Service<Pages>().FindFault()) throw std::runtime_error(*fault);
-        if (Service<ContentLoader>().IsDelivered()) // its tables were not there before
-            if (const auto cut = FindCutTables(Service<Resources>()); !cut.empty())
-                throw std::runtime_error(cut.front());
         ApplyGameConfig();
         co_await _begin();
     } catch (const std::exception& error) {

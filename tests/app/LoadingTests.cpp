@@ -90,6 +90,18 @@ TEST_F(ContentTest, ADamagedFileIsNotKept) {
     EXPECT_FALSE(SafeFile(folder.path / "Content/Data/new.csv").Exists());
 }
 
+TEST_F(ContentTest, HalfATableIsLeftAside) {
+    const auto& resources = Service<Resources>();
+    const std::string whole = *resources.LoadText("Data\\items");
+    const auto kept = folder.path / "Content/Data/items.csv";
+    std::filesystem::create_directories(kept.parent_path());
+    for (const std::string& text : {whole.substr(0, whole.size() / 2), whole}) {
+        ASSERT_TRUE(SafeFile(kept).Write(text));
+        delivery.Use();
+        EXPECT_EQ(resources.Find("Data\\items", "csv") == kept, text == whole);
+    }
+}
+
 TEST_F(ContentTest, AFileStaysInsideTheContentFolder) {
     for (const char* path : {"../player.json", "/etc/passwd", "Data/../../x", ""}) {
         list = ListOf(path, "0");

@@ -1,5 +1,6 @@
 #include "app/content/ContentDelivery.h"
 
+#include "data/check/CheckData.h"
 #include "engine/draw/Sprites.h"
 #include "engine/files/DataFolder.h"
 #include "engine/files/Digests.h"
@@ -109,12 +110,16 @@ void ContentDelivery::ForgetAllBut(const std::vector<ContentFile>& files) const 
         std::filesystem::remove(path, failed);
 }
 
-bool ContentDelivery::Use() const {
-    if (!std::filesystem::is_directory(_folder)) return false;
-    Service<Resources>().AddFirst(_folder);
+void ContentDelivery::Use() const {
+    if (!std::filesystem::is_directory(_folder)) return;
+    auto& resources = Service<Resources>();
+    Resources then = resources;
+    then.AddFirst(_folder);
+    if (const auto cut = FindCutTables(then); !cut.empty())
+        return LogError("[ContentDelivery] what was delivered is left aside: " + cut.front());
+    resources = std::move(then);
     // The pictures of the loading screen were read before. A page may come without its atlas.
     if (std::filesystem::is_directory(_folder / "art")) Service<Sprites>().Load();
-    return true;
 }
 
 } // namespace Purrfold

@@ -33,8 +33,8 @@ public:
     // Kept only when its digest is right. `follow` hears each frame how many bytes have come.
     using Follow = std::function<void(std::int64_t)>;
     Task<Result<Done>> Download(ContentFile file, Follow follow = {}) const;
-    // From now on the game finds what was kept. False: there is nothing.
-    bool Use() const;
+    // From now on the game finds what was kept, unless a table would be cut off then.
+    void Use() const;
 
 private:
     void ForgetAllBut(const std::vector<ContentFile>& files) const; // of what was kept

@@ -55,7 +55,7 @@ Task<> ContentLoader::Run() {
     }
     if (missing && _delivery.HasAddress()) keepVersion(version);
     // What came for another version may lack what this one draws.
-    if (preferences.GetText(versionKey) == version) _isDelivered = _delivery.Use();
+    if (preferences.GetText(versionKey) == version) _delivery.Use();
     SetReady();
 }
 

@@ -13,14 +13,12 @@ public:
     explicit ContentLoader(ContentDelivery delivery)
         : _delivery(std::move(delivery)) {}
     void Initialize() override;
-    bool IsDelivered() const { return _isDelivered; } // something comes before what is built in
 
 private:
     Task<> Run();
     Task<> DownloadAll(std::vector<ContentFile> files);
 
     ContentDelivery _delivery;
-    bool _isDelivered = false;
     Lifetime _life;
 };
 

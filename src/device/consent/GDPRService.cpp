@@ -41,7 +41,7 @@ Task<> GDPRService::Ask() {
     while (answer != DialogButtonType::Ok) {
         auto* window = Service<IWindowManager>().Show<GDPRWindow>();
         if (window) answer = co_await window->Closed();
-        co_await NextFrame();
+        if (answer != DialogButtonType::Ok) co_await NextFrame();
     }
     if (wasLocked) lockers.Lock(LockerType::GameLoader);
     auto& preferences = Service<Preferences>();
