@@ -148,6 +148,35 @@ TEST_F(PlayerTest, WhoComesEveryDayMissesNothingThatHeHasPaidForWhateverTheHour)
         }
 }
 
+// Only one of them knows that summer time has begun, or is over.
+TEST_F(PlayerTest, TwoDevicesArePaidOnceADay) {
+    constexpr const char* berlin = "CET-1CEST,M3.5.0,M10.5.0/3";
+    constexpr int hour = 3600, days = 30;
+    for (const auto& [other, bought] : {std::pair("CET-1", ServerTime::FromUnixSeconds(1'805'976'000)),
+                                        std::pair("CEST-2", ServerTime::FromUnixSeconds(1'792'670'400))}) {
+        PlayerJState first;
+        {
+            const TimeZone zone(berlin);
+            clock.now = LocalMidnight(bought).PlusSeconds(20 * hour);
+            first.AddSubscription({"subs", 1, days});
+        }
+        std::string save = ToJson(first);
+        for (int day = 1; day <= days; ++day) {
+            Wait(24 * hour);
+            for (const char* place : {other, berlin, other, berlin}) {
+                const TimeZone zone(place);
+                PlayerJState here;
+                ASSERT_TRUE(FromJson(save, here));
+                const auto subscription = here.GetSubscription("subs");
+                if (!subscription) continue; // all is paid
+                here.CheckSubscriptions();
+                EXPECT_EQ(subscription->DaysUsed, day) << place;
+                save = ToJson(here);
+            }
+        }
+    }
+}
+
 TEST_F(PlayerTest, ASubscriptionPaysOnceForEachDayOfAVisit) {
     const TimeZone zone("UTC0");
     clock.now = LocalMidnight(clock.now).PlusSeconds(12 * 3600);
@@ -181,6 +210,7 @@ TEST_F(PlayerTest, ASubscriptionPaysOnceForEachDayOfAVisit) {
 TEST_F(PlayerTest, AWrongClockTakesNoDaysOfASubscription) {
     constexpr int day = 86400;
     const TimeZone zone("UTC0");
+    clock.now = LocalMidnight(clock.now).PlusSeconds(day - 1000);
     for (const int daysAhead : {-20'000, -35, -2, 2, 365}) {
         PlayerJState bought, there, back;
         bought.AddSubscription({"subs", 1, 30});
@@ -199,6 +229,10 @@ TEST_F(PlayerTest, AWrongClockTakesNoDaysOfASubscription) {
         back.CheckSubscriptions();
         ASSERT_TRUE(back.GetSubscription("subs")) << daysAhead;
         EXPECT_EQ(back.GetSubscription("subs")->DaysLeft(), left) << daysAhead;
+        const int paid = back.GetSubscription("subs")->DaysUsed;
+        Wait(day);
+        back.CheckSubscriptions();
+        EXPECT_EQ(back.GetSubscription("subs")->DaysUsed, paid + 1) << daysAhead;
     }
 }
 

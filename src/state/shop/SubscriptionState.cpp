@@ -59,6 +59,14 @@ int SubscriptionState::DayOf(ServerTime moment) const {
     const std::int64_t since = OnHisWall(moment) - OnHisWall(FirstDay());
     return int((since < 0 ? since - day + 1 : since) / day);
 }
+// Another device may not know of the summer time here, or know it better: its day can begin an hour before
+// the same one here. What a clock that was ahead has left is no day's beginning.
+int SubscriptionState::LastPaidDay() const {
+    constexpr int hour = 3600, quarter = hour / 4 * 1000; // all clocks of the world differ by quarters
+    const bool isBeginning =
+        (LastRewardDay.unixMilliseconds - PurchaseDateTime.unixMilliseconds) % quarter == 0;
+    return DayOf(ServerTime(LastRewardDay).PlusSeconds(isBeginning ? hour : 0));
+}
 ServerTime SubscriptionState::Today() const {
     return DaysLater(FirstDay(), DayOf(Now()));
 }
@@ -89,16 +97,16 @@ bool SubscriptionState::CanBeBought(const SubscriptionOffer& offer) const {
 }
 
 int SubscriptionState::NewDays() const {
-    return Now() < FirstDay() ? 0 : DayOf(Now()) - DayOf(LastRewardDay);
+    return Now() < FirstDay() ? 0 : DayOf(Now()) - LastPaidDay();
 }
 
 ServerTime SubscriptionState::NextDueDay() const {
     // A moment later: days are counted whole.
-    return DaysLater(FirstDay(), std::max(0, DayOf(LastRewardDay) + 1)).PlusSeconds(1);
+    return DaysLater(FirstDay(), std::max(0, LastPaidDay() + 1)).PlusSeconds(1);
 }
 
 bool SubscriptionState::HasPaidAll() const {
-    return DaysLeft() < 0 || DayOf(LastRewardDay) >= SubscriptionDuration - 1;
+    return DaysLeft() < 0 || LastPaidDay() >= SubscriptionDuration - 1;
 }
 
 std::optional<std::string> SubscriptionState::DueDay() const {

@@ -52,8 +52,9 @@ public:
 private:
     ServerTime FirstDay() const;
     int DayOf(ServerTime moment) const; // 0 for its first one
-    ServerTime Today() const;           // when its day began
-    int NewDays() const;                // since the last one that was paid; none before its first day
+    int LastPaidDay() const;
+    ServerTime Today() const; // when its day began
+    int NewDays() const;      // since the last one that was paid; none before its first day
 };
 
 } // namespace Purrfold
