@@ -4,6 +4,7 @@
 #include "data/formats/StuffKinds.h"
 #include "engine/templates/ComponentRegistry.h"
 #include "engine/ui/CommonSprites.h"
+#include "state/debts/Debts.h"
 #include "state/outside/GameWindows.h"
 #include "ui/Doors.h"
 #include "ui/Lessons.h"
@@ -78,7 +79,9 @@ void BindUi(GameContext& context) {
     doors.money = [](MoneyName money) { ShowMoneyInfo(money); };
     doors.eventCurrency = [](const std::string& event) { ShowEventCurrencyInfo(event); };
     context.Get<GameWindows>().ShowGifts.Connect(&TellOfGifts).Release();
-    context.Get<RewardWindows>().showHint = [](const StuffHint& hint) { ShowHint(hint.Hints); };
+    context.Get<RewardWindows>().showHint = [](const StuffHint& lesson) {
+        ShowHint(lesson.Hints, [lesson] { CountAsRead(lesson); });
+    };
     context.Get<RewardWindows>().mayTeach = [] { return Service<Lessons>().MayBegin(); };
 }
 

@@ -1,6 +1,6 @@
 // What home teaches waits for a rest, as all does that comes by itself: else a lesson covers what its quest
-// has just brought, and whoever moves one thing after another drops the next one into it. Until then it is
-// owed.
+// has just brought, and whoever moves one thing after another drops the next one into it. It is owed until
+// it was read.
 #pragma once
 
 #include "engine/base/Connection.h"

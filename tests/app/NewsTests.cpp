@@ -1,5 +1,6 @@
 // What the game tells by itself when the player comes home on a day when everything happens at once.
 #include "FestivalGame.h"
+#include "state/events/EventEnding.h"
 #include "ui/windows/MessageWindow.h"
 
 namespace Purrfold {
@@ -42,6 +43,26 @@ TEST(NewsTest, WhoPlaysForMinutesHearsOfEverythingInTheEnd) {
     }
     EXPECT_EQ(told, (std::vector<std::string>{"EventBattlePassWindow", "SeasonAnnounceWindow", "RateUsWindow",
                                               "SocialNetworkPopup"}));
+}
+
+// He closes the game before he takes what his spin has doubled.
+TEST(NewsTest, LuckThatWasPaidForComesBackAtTheNextVisit) {
+    using enum FestivalGame::Day;
+    TestFolder left;
+    for (const FestivalGame::Day day : {Begun, Over, Over}) {
+        FestivalGame game(day, day == Begun ? std::filesystem::path() : left.path);
+        if (day == Begun) {
+            Player().Money->SetMoneyValue(MoneyName::GEMS, 200);
+            game.Event()->SetProgress(70);
+        } else {
+            game.Travel();
+            game.Play(12);
+            ASSERT_TRUE(game.Open("EventBattlePassWindow")) << game.Event()->SpinCounter << " spins";
+            EventEnding::Spin(*game.Event(), game.Event()->GetCostWithProgress());
+        }
+        game.Save();
+        game.LeaveIn(left.path);
+    }
 }
 
 TEST(NewsTest, WhatComesEachDayLeavesTimeForAnother) {

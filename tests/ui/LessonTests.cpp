@@ -6,7 +6,7 @@
 
 namespace Purrfold {
 
-TEST(Lessons, WaitUntilThePlayerRestsAndAreOwedTillThen) {
+TEST(Lessons, WaitUntilThePlayerRestsAndAreOwedUntilTheyWereRead) {
     UiPlay play("Camp");
     const auto isOpen = [&] { return play.Open(HintWindow::Id) != nullptr; };
     const Vec2 ground{640, 360};
@@ -18,8 +18,16 @@ TEST(Lessons, WaitUntilThePlayerRestsAndAreOwedTillThen) {
         play.Tap(ground);
     }
     EXPECT_EQ(Player().OwedToCamp.size(), 1u) << "nobody loses it who leaves now";
+    for (int frame = 0; frame < 200 && !isOpen(); ++frame)
+        play.Frame();
+    play.Frame(5); // its picture takes so long
+    play.Tap(ground);
+    EXPECT_TRUE(isOpen()) << "he has just begun to read";
+    EXPECT_EQ(Player().OwedToCamp.size(), 1u) << "nor who leaves now";
     play.Play(3);
-    EXPECT_TRUE(isOpen());
+    play.Tap(ground);
+    play.Play(6);
+    EXPECT_FALSE(isOpen()) << "once is enough";
     EXPECT_TRUE(Player().OwedToCamp.empty());
 }
 

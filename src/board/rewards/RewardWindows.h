@@ -29,7 +29,7 @@ struct RewardWindows {
     // Whether it was bought for real money; the goods come with the purchase.
     std::function<Task<bool>(const RewardData&, ItemStatePointer chest)> buyChest;
 
-    std::function<void(const StuffHint&)> showHint;
+    std::function<void(const StuffHint&)> showHint; // `CountAsRead` at its end, or it comes again
     // Whether what home teaches may be shown now. Whoever says no settles the debts when it may.
     std::function<bool()> mayTeach;
     std::function<void(int preset, const ItemData*)> offerSubscription;

@@ -309,17 +309,22 @@ StuffList WorldRewards::Pay(const StuffList& goods, PaidTo place, RewardSource w
         const auto& ask = Service<RewardWindows>().mayTeach;
         return isThere && (!ask || ask());
     };
+    // Shown is not read: until then it stays in the book.
+    const auto isLesson = [&](const StuffPointer& stuff) {
+        return As<StuffHint>(stuff) && place == PaidTo::Camp && Service<RewardWindows>().showHint;
+    };
     StuffList now, left;
     for (const StuffPointer& stuff : goods) {
         const bool isPossible = IsKnown(*stuff) && (isThere || !stuff->RequireCamp()) &&
                                 (hasBoard || !NeedsBoard(*stuff)) && (isThere || place == PaidTo::Camp) &&
                                 (!As<StuffHint>(stuff) || mayTeach());
-        (isPossible ? now : left).push_back(stuff);
+        if (isPossible) now.push_back(stuff);
+        if (!isPossible || isLesson(stuff)) left.push_back(stuff);
     }
     RewardOptions how = options;
     if (IsPaidFor(why)) how.Color = BubbleColor::PINK;
     const StuffList refused = now.empty() ? now : GiveTogether(now, why, nullptr, how);
-    left.insert(left.end(), refused.begin(), refused.end());
+    std::ranges::copy_if(refused, std::back_inserter(left), std::not_fn(isLesson));
     return left;
 }
 

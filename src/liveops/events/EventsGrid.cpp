@@ -59,7 +59,9 @@ void EventsGrid::UpdateView() {
             // In the next frame: the event still tells others.
             _next = Service<Scheduler>().NextFrame([this] { LookAgain(); });
         });
-        Service<News>().Tell(other->Name + ChapterOf(*other), News::Rank::Festival,
+        const bool hasPaidLuck = other->IsSpinTime() && other->SpinCounter > 0; // and has yet to take it
+        Service<News>().Tell(other->Name + ChapterOf(*other),
+                             hasPaidLuck ? News::Rank::Day : News::Rank::Festival,
                              [other] { return WorldEvent::Instance().Introduce(other); });
     }
 }

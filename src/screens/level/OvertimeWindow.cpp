@@ -5,6 +5,8 @@
 #include "data/formats/CatalogueLookups.h"
 #include "data/formats/TextTemplate.h"
 #include "framework/windows/WindowManager.h"
+#include "state/board/LevelJState.h"
+#include "state/outside/Location.h"
 #include "state/outside/Reporting.h"
 #include "state/player/LevelProgressState.h"
 #include "ui/Doors.h"
@@ -38,6 +40,10 @@ void SuggestOvertimeWindow::SetArgs(const Args& args) {
 Task<> SuggestOvertimeWindow::OnActionBtnClick() {
     // It opens by itself in the middle of the play. Who lacks the gems is led to the shop instead.
     if (!FindMissing(_price) && !co_await AgreesToGems(_price, Translate("ui_overtime_title"))) co_return;
+    if (Service<Location>().LevelState->IsFinished) { // its last merge has won meanwhile
+        Close();
+        co_return;
+    }
     LevelProgressState& progress = *_args.progress;
     const SaleAnswer answer = Sell({_price, "level_time", [&] {
                                         ++(_price.empty() ? progress.OvertimeFreeGettingTotalCount

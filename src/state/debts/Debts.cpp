@@ -70,6 +70,16 @@ std::vector<const CatData*> CatsOwedAtHome(const LevelJState& home) {
     return cats;
 }
 
+void CountAsRead(const StuffHint& lesson) {
+    const auto isIt = [&](const StuffPointer& stuff) {
+        const auto hint = As<StuffHint>(stuff);
+        return hint && hint->Hints == lesson.Hints;
+    };
+    for (StuffList* page : {&Player().OwedToCamp, &Player().BoughtForCamp})
+        std::erase_if(*page, isIt);
+    Service<ProgressSaver>().Ask();
+}
+
 void SettleDebts() {
     const auto& location = Service<Location>();
     if (location.LevelState)

@@ -14,6 +14,7 @@
 namespace Purrfold {
 
 class LevelJState;
+class StuffHint;
 struct CatData;
 
 // Money, boosters and the like come at once; things for a board, and what home teaches, when the player is
@@ -25,6 +26,9 @@ void OweToBoard(LevelJState& board, const StuffList& goods);
 
 // The cats that wait for the player at home, each as often as it is owed.
 std::vector<const CatData*> CatsOwedAtHome(const LevelJState& home);
+
+// What home teaches is owed until it was read.
+void CountAsRead(const StuffHint& lesson);
 
 // Pays what can be paid now. Every arrival does it.
 void SettleDebts();

@@ -28,11 +28,16 @@ void HintWindow::ShowNext() {
     picture.Need<Image>().SetSprite(_currentHint->image);
     Area::Of(Owner().NeedChild("Bubble/Text")).SetMargins(36, 34, hasImage ? 230.f : 36.f, 34);
     SetText("Bubble/Text", Translate(_currentHint->text));
+    _reading = Spawn(LetRead());
+}
 
+Task<> HintWindow::LetRead() {
     constexpr RealSeconds toRead{3};
     Object& next = Owner().NeedChild("Bubble/Next");
     next.SetActive(_canTap = false);
-    _buttonShowDelay = Service<Scheduler>().After(toRead, [this, &next] { next.SetActive(_canTap = true); });
+    co_await NextFrame(); // nobody reads while a picture takes seconds
+    co_await Wait(toRead);
+    next.SetActive(_canTap = true);
 }
 
 void HintWindow::Next() {

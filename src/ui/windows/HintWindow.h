@@ -26,13 +26,14 @@ public:
 
 private:
     void ShowNext();
+    Task<> LetRead();
     void Next(); // when the page was long enough there to be read
 
     std::deque<HintData> _hints;
     std::optional<HintData> _currentHint;
     std::vector<std::function<void()>> _onCompleteActions;
     bool _canTap = false;
-    Connection _buttonShowDelay;
+    Connection _reading;
 };
 
 // Without pages `onComplete` runs at once.
