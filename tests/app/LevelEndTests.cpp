@@ -7,6 +7,7 @@
 #include "engine/ui/ScrollView.h"
 #include "level/LevelFinish.h"
 #include "level/LevelResult.h"
+#include "level/WorldTimeout.h"
 #include "online/IOnlineService.h"
 #include "quests/QuestEnding.h"
 #include "quests/WorldQuests.h"
@@ -524,6 +525,26 @@ TEST(LevelEndTest, ALostSpeedLevelGoesOnWithMoreTime) {
         game.Play(0.25);
     }
     EXPECT_TRUE(Service<Location>().IsMap());
+}
+
+// The last chain still merges while he asks for more time.
+TEST(LevelEndTest, ARaceThatIsWonSellsNoTime) {
+    RoadGame game;
+    game.Start("speed_1");
+    game.Tap("StartLevelWindow/Window/Buttons/Start");
+    game.Play(3);
+    ReadWhatOpens(game);
+    Player().CurrentLevel()->OvertimeFreeGettingTotalCount = 1;
+    Player().Money->SetMoneyValue(MoneyName::GEMS, 100);
+    WorldTimeout::Find()->GiveSuggestOvertimeWindow();
+    game.Play(1);
+    FinishLevel();
+    game.Tap("SuggestOvertimeWindow/Window/Buttons/Take");
+    game.Play(1);
+    game.Tap("MessageWindow/Window/Buttons/Yes");
+    game.Play(2);
+    EXPECT_FALSE(game.Find("SuggestOvertimeWindow"));
+    EXPECT_EQ(Player().Money->GetMoneyValue(MoneyName::GEMS), 100);
 }
 
 } // namespace
