@@ -205,8 +205,9 @@ void QuietGame::Play(double seconds) {
     for (; seconds > 0; seconds -= step) {
         Wait(step);
         Frame(step);
-        if (World* world = World::Find()) world->merging.FinishAll(); // no view goes on with a chain
-        if (_agents) _agents->Update(float(step));
+        if (!_agents) continue;
+        Board().merging.FinishAll(); // no view goes on with a chain
+        _agents->Update(float(step));
     }
 }
 

@@ -115,13 +115,15 @@ struct TimeZone {
         ::getenv("TZ") ? std::optional<std::string>(::getenv("TZ")) : std::nullopt;
 };
 
+constexpr const char* berlin = "CET-1CEST,M3.5.0,M10.5.0/3";
+constexpr auto summerEnds = ServerTime::FromUnixSeconds(1'792'670'400);   // 22.10.2026, three days before
+constexpr auto summerBegins = ServerTime::FromUnixSeconds(1'805'976'000); // 25.3.2027, three days before
+
 TEST_F(PlayerTest, WhoComesEveryDayMissesNothingThatHeHasPaidForWhateverTheHour) {
     constexpr int hour = 3600;
     constexpr auto someDay = ServerTime::FromUnixSeconds(1'800'000'000);
-    constexpr auto summerEnds = ServerTime::FromUnixSeconds(1'792'670'400);   // 22.10.2026, three days before
-    constexpr auto summerBegins = ServerTime::FromUnixSeconds(1'805'976'000); // 25.3.2027, three days before
     constexpr auto midnightIsLeftOut = ServerTime::FromUnixSeconds(1'808'827'200); // on 30.4.2027
-    constexpr const char *berlin = "CET-1CEST,M3.5.0,M10.5.0/3", *cairo = "EET-2EEST,M4.5.5/0,M10.5.4/24";
+    constexpr const char* cairo = "EET-2EEST,M4.5.5/0,M10.5.4/24";
     for (const auto& [place, when] :
          {std::pair("UTC0", someDay), std::pair("PST8", someDay), std::pair("KST-9", someDay),
           std::pair("IST-5:30", someDay), std::pair(berlin, summerEnds), std::pair(berlin, summerBegins),
@@ -150,10 +152,8 @@ TEST_F(PlayerTest, WhoComesEveryDayMissesNothingThatHeHasPaidForWhateverTheHour)
 
 // Only one of them knows that summer time has begun, or is over.
 TEST_F(PlayerTest, TwoDevicesArePaidOnceADay) {
-    constexpr const char* berlin = "CET-1CEST,M3.5.0,M10.5.0/3";
     constexpr int hour = 3600, days = 30;
-    for (const auto& [other, bought] : {std::pair("CET-1", ServerTime::FromUnixSeconds(1'805'976'000)),
-                                        std::pair("CEST-2", ServerTime::FromUnixSeconds(1'792'670'400))}) {
+    for (const auto& [other, bought] : {std::pair("CET-1", summerBegins), std::pair("CEST-2", summerEnds)}) {
         PlayerJState first;
         {
             const TimeZone zone(berlin);

@@ -19,6 +19,7 @@ inline bool LeavesFrame(const Area& area) {
 }
 
 inline void ExpectInFrame(const Object& window) {
+    Service<Interface>().ArrangeChanged();
     std::vector<Label*> texts;
     window.CollectInChildren(texts);
     std::vector<Button*> buttons;

@@ -309,8 +309,8 @@ StuffList WorldRewards::Pay(const StuffList& goods, PaidTo place, RewardSource w
         const auto& ask = Service<RewardWindows>().mayTeach;
         return isThere && (!ask || ask());
     };
-    // Shown is not read: until then it stays in the book.
-    const auto isLesson = [&](const StuffPointer& stuff) {
+    // A lesson that was shown stays in the book.
+    const auto isOwedUntilRead = [&](const StuffPointer& stuff) {
         return As<StuffHint>(stuff) && place == PaidTo::Camp && Service<RewardWindows>().showHint;
     };
     StuffList now, left;
@@ -319,12 +319,12 @@ StuffList WorldRewards::Pay(const StuffList& goods, PaidTo place, RewardSource w
                                 (hasBoard || !NeedsBoard(*stuff)) && (isThere || place == PaidTo::Camp) &&
                                 (!As<StuffHint>(stuff) || mayTeach());
         if (isPossible) now.push_back(stuff);
-        if (!isPossible || isLesson(stuff)) left.push_back(stuff);
+        if (!isPossible || isOwedUntilRead(stuff)) left.push_back(stuff);
     }
     RewardOptions how = options;
     if (IsPaidFor(why)) how.Color = BubbleColor::PINK;
     const StuffList refused = now.empty() ? now : GiveTogether(now, why, nullptr, how);
-    std::ranges::copy_if(refused, std::back_inserter(left), std::not_fn(isLesson));
+    std::ranges::copy_if(refused, std::back_inserter(left), std::not_fn(isOwedUntilRead));
     return left;
 }
 

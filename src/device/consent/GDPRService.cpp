@@ -37,11 +37,10 @@ Task<> GDPRService::Ask() {
     const bool wasLocked = lockers.IsLocked();
     if (wasLocked) lockers.Unlock(); // the start's overlay would take the touches
     // A window that ended in any other way has agreed to nothing.
-    DialogButtonType answer = DialogButtonType::None;
-    while (answer != DialogButtonType::Ok) {
+    for (;;) {
         auto* window = Service<IWindowManager>().Show<GDPRWindow>();
-        if (window) answer = co_await window->Closed();
-        if (answer != DialogButtonType::Ok) co_await NextFrame();
+        if (window && co_await window->Closed() == DialogButtonType::Ok) break;
+        co_await NextFrame();
     }
     if (wasLocked) lockers.Lock(LockerType::GameLoader);
     auto& preferences = Service<Preferences>();

@@ -57,12 +57,11 @@ Key KeyOf(SDL_Keycode code) {
 Vec2 SizeOnDisplay(const std::optional<Vec2>& wanted) {
     constexpr int titleBar = 36;
     constexpr float share = 2.f / 3; // of the display's width
+    Vec2 size = wanted.value_or(usualSize);
     SDL_Rect free;
-    if (SDL_GetDisplayUsableBounds(0, &free) != 0 || free.w <= 0 || free.h <= titleBar)
-        return wanted.value_or(usualSize);
+    if (SDL_GetDisplayUsableBounds(0, &free) != 0 || free.w <= 0 || free.h <= titleBar) return size;
     const Vec2 room{float(free.w), float(free.h - titleBar)};
-    const float growth = std::min(room.x * share / usualSize.x, room.y / usualSize.y);
-    const Vec2 size = wanted.value_or(usualSize * std::max(1.f, growth));
+    if (!wanted) size = size * std::max(1.f, std::min(room.x * share / size.x, room.y / size.y));
     return {std::min(size.x, room.x), std::min(size.y, room.y)};
 }
 

@@ -58,8 +58,8 @@ enum class PaidTo {
 class Rewards {
 public:
     virtual ~Rewards() = default;
-    // Gives what can be given at this moment, and returns what is still owed: the rest, and
-    // lessons until they were read.
+    // Gives what can be given at this moment, and returns what is still owed: the rest, and lessons until
+    // they were read.
     virtual StuffList Pay(const StuffList& goods, PaidTo place, RewardSource why,
                           const RewardOptions& options) {
         (void)place, (void)why, (void)options;
